@@ -1,0 +1,61 @@
+#include "engine/Engine.h"
+
+#include "engine/EngineClasses.h"
+#include "engine/base/Random.h"
+#include "engine/scene/SceneStore.h"
+#include "engine/scene/Time.h"
+
+namespace engine {
+
+namespace {
+EngineSettings settings;
+bool isQuitting = false;
+float fixedTimeLeft = 0;  ///< game time that no fixed step has covered yet
+}  // namespace
+
+void Engine::Start(const EngineSettings& wanted) {
+    settings = wanted;
+    isQuitting = false;
+    fixedTimeLeft = 0;
+    RegisterEngineClasses();
+    Time::Start(settings.isConstantStep);
+    Random::Shared().Seed(settings.seed ? settings.seed : uint64_t(Time::UtcTicks()));
+    SceneStore::Start();
+}
+
+const EngineSettings& Engine::Settings() { return settings; }
+
+bool Engine::RunFrame() {
+    Time::BeginFrame();
+    Scenes::AdvanceLoads();
+    SceneStore::RunDelayedCalls();
+    SceneStore::RunStarts();
+
+    fixedTimeLeft += Time::FrameTime();
+    // A little short of a whole step still counts: frames of exactly one step must not skip and double.
+    while (fixedTimeLeft >= Time::FixedStep() * 0.999f) {
+        fixedTimeLeft -= Time::FixedStep();
+        SceneStore::RunFixedSteps();
+        SceneStore::RunStarts();
+    }
+    SceneStore::RunFrames();
+    RoutineRun::ResumeDue();
+    SceneStore::RunLateFrames();
+    SceneStore::DestroyMarked();
+    SceneStore::RunGui();
+    RoutineRun::ResumeEndOfFrame();
+    SceneStore::FreeMemory();
+    return !isQuitting;
+}
+
+void Engine::Quit() { isQuitting = true; }
+bool Engine::IsQuitting() { return isQuitting; }
+
+void Engine::Stop() {
+    isQuitting = true;
+    SceneStore::RunQuit();
+    RoutineRun::StopEverything();
+    SceneStore::Stop();
+}
+
+}  // namespace engine

@@ -1,0 +1,34 @@
+// Starts the engine, runs its frames and stops it. One engine at a time per process; it may start again.
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace engine {
+
+struct EngineSettings {
+    std::string title = "Game";
+    std::string contentFolder;  ///< bundles and built-in resources, read only
+    std::string dataFolder;     ///< preferences, records, downloads; empty: the user's data folder
+    int width = 1334, height = 750;
+    bool isHeadless = false;     ///< no window on a screen, real pictures all the same
+    bool isConstantStep = false;  ///< every frame 1/60 s, as fast as the machine can, draws only asked-for pictures
+    bool hasGraphics = true;     ///< off: the recording back end draws, no OpenGL is touched
+    uint64_t seed = 0;           ///< 0: from the clock
+};
+
+class Engine {
+public:
+    static void Start(const EngineSettings& settings);
+    static const EngineSettings& Settings();
+    /// One frame, in the order that components can rely on; false once the program should end.
+    static bool RunFrame();
+    static void Quit();  ///< ends after this frame, quit callbacks included
+    static bool IsQuitting();
+    static void Stop();
+
+    /// Writes what the next frame shows.
+    static void TakePicture(std::string file);
+};
+
+}  // namespace engine

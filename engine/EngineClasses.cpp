@@ -1,0 +1,9 @@
+#include "engine/EngineClasses.h"
+
+namespace engine {
+
+void RegisterEngineClasses() {
+    RegisterSceneClasses();
+}
+
+}  // namespace engine

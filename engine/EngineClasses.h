@@ -1,0 +1,10 @@
+#pragma once
+
+namespace engine {
+
+/// Makes every class of the engine known by name. Each folder adds its own list.
+void RegisterEngineClasses();
+
+void RegisterSceneClasses();
+
+}  // namespace engine

@@ -1,0 +1,39 @@
+// The clocks. All of them stand still within a frame; the fixed step and the time scale can be written at any moment
+// and read back at once.
+#pragma once
+
+#include <cstdint>
+
+namespace engine {
+
+class Time {
+public:
+    static float FrameTime() { return now.frameTime * now.scale; }      ///< s of this frame, scaled
+    static float UnscaledFrameTime() { return now.frameTime; }
+    static double GameTime() { return now.gameTime; }                   ///< scaled s since start
+    static double RealTime() { return now.realTime; }                   ///< unscaled s since start
+    static int FrameCount() { return now.frameCount; }
+    static float FixedStep() { return now.fixedStep; }                  ///< s of game time per physics step
+    static void SetFixedStep(float seconds) { now.fixedStep = seconds > 0.0001f ? seconds : 0.0001f; }
+    static float Scale() { return now.scale; }
+    static void SetScale(float scale) { now.scale = scale > 0 ? scale : 0; }
+
+    /// Local date and time in 100 ns ticks since 0001-01-01; follows the frames in a constant-step run.
+    static int64_t LocalTicks();
+    static int64_t UtcTicks();
+
+    // for the frame loop
+    static constexpr float longestFrame = 1.0f / 3;
+    static void Start(bool isConstantStep);
+    static void BeginFrame();
+
+private:
+    struct State {
+        float frameTime = 0, fixedStep = 1.0f / 60, scale = 1;
+        double gameTime = 0, realTime = 0;
+        int frameCount = 0;
+    };
+    static State now;
+};
+
+}  // namespace engine
