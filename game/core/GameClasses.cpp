@@ -1,0 +1,3 @@
+#include "game/core/GameClasses.h"
+
+void RegisterGameClasses() {}
