@@ -40,7 +40,7 @@ public:
 class Template final : public Asset {
 public:
     ~Template() override;
-    SceneObject& Root() const { return *root; }
+    SceneObject& Root() const;
     Ref<SceneObject> Instantiate(Transform* parent = nullptr) const;
     Ref<SceneObject> Instantiate(Vector3 position, Quaternion rotation) const;
 
