@@ -18,6 +18,9 @@
 
 namespace engine {
 
+template <class>
+class ClassDescription;
+
 struct AnimationEvent {
     float time = 0;         ///< s
     std::string operation;  ///< called on every component of the animated object that has it
