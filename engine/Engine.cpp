@@ -1,9 +1,12 @@
 #include "engine/Engine.h"
 
 #include "engine/EngineClasses.h"
+#include "engine/animation/Animations.h"
+#include "engine/audio/Audio.h"
 #include "engine/base/Random.h"
 #include "engine/scene/SceneStore.h"
 #include "engine/scene/Time.h"
+#include "engine/tween/Tween.h"
 
 namespace engine {
 
@@ -21,6 +24,7 @@ void Engine::Start(const EngineSettings& wanted) {
     Time::Start(settings.isConstantStep);
     Random::Shared().Seed(settings.seed ? settings.seed : uint64_t(Time::UtcTicks()));
     SceneStore::Start();
+    Audio::Start(settings.isConstantStep || settings.isHeadless);
 }
 
 const EngineSettings& Engine::Settings() { return settings; }
@@ -40,7 +44,10 @@ bool Engine::RunFrame() {
     }
     SceneStore::RunFrames();
     RoutineRun::ResumeDue();
+    Tweens::Advance();
+    Animations::Advance();
     SceneStore::RunLateFrames();
+    Audio::Advance();
     SceneStore::DestroyMarked();
     SceneStore::RunGui();
     RoutineRun::ResumeEndOfFrame();
@@ -56,7 +63,10 @@ void Engine::Stop() {
     isQuitting = true;
     SceneStore::RunQuit();
     RoutineRun::StopEverything();
+    Tweens::Stop();
+    Animations::Stop();
     SceneStore::Stop();
+    Audio::Stop();
 }
 
 }  // namespace engine

@@ -4,6 +4,9 @@ namespace engine {
 
 void RegisterEngineClasses() {
     RegisterSceneClasses();
+    RegisterTweenClasses();
+    RegisterAnimationClasses();
+    RegisterAudioClasses();
 }
 
 }  // namespace engine

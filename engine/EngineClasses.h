@@ -6,5 +6,8 @@ namespace engine {
 void RegisterEngineClasses();
 
 void RegisterSceneClasses();
+void RegisterTweenClasses();
+void RegisterAnimationClasses();
+void RegisterAudioClasses();
 
 }  // namespace engine
