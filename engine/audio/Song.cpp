@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <cstring>
 #include <map>
 #include <tuple>
@@ -65,7 +66,10 @@ public:
         for (char c : text + " ") {
             if (c == '|') continue;
             if (c != ' ') word += c;
-            if ((c == ' ' || !hasBlanks) && !word.empty()) words.push_back(std::exchange(word, {}));
+            if ((c != ' ' && hasBlanks) || word.empty()) continue;
+            if (word[0] == '%' && word.size() > 1) words.insert(words.end(), size_t(std::clamp(std::atoi(&word[1]), 1, 999)), ".");
+            else words.push_back(word);
+            word.clear();
         }
     }
     std::vector<Note> Read() const {

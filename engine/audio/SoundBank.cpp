@@ -209,7 +209,7 @@ std::shared_ptr<SoundEvent> ReadEvent(const std::string& path, const Json& json,
             } else {
                 Members part(entry, path + "." + name);
                 part("initial", parameter.initial), part("follows", parameter.follows);
-                part("isOfChange", parameter.isOfChange), part("seconds", parameter.seconds);
+                part("isOfChange", parameter.isOfChange), part("seconds", parameter.seconds), part("sway", parameter.sway);
                 if (auto* points = part.Find("points")) parameter.curve = ReadPoints(*points, path + "." + name);
                 part.Done();
             }

@@ -124,6 +124,7 @@ void SoundVoice::MoveParameters(float seconds) {
         if (about.isOfChange) input = seconds > 0 && !isFirst ? (source - state.last) / seconds : 0;
         state.last = source;
         float wanted = about.curve.Evaluate(input);
+        if (about.sway > 0) wanted *= 1 + about.sway * (std::sin(position * 4.7f) + std::sin(position * 11.3f)) / 2;
         if (isFirst || about.seconds <= 0) state.value = wanted;
         else state.value += (wanted - state.value) * Clamp01(seconds / about.seconds);
     }
