@@ -49,6 +49,7 @@ bool Engine::RunFrame() {
 }
 
 void Engine::Quit() { isQuitting = true; }
+void Engine::TakePicture(std::string) {}
 bool Engine::IsQuitting() { return isQuitting; }
 
 void Engine::Stop() {

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/animation/AnimationClip.h"
+#include "engine/animation/ClipPose.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+
+/// Plays clips by name, one at a time. It owns copies of its clips: an event added here is heard by no other object.
+class AnimationPlayer final : public Component {
+public:
+    static void Describe(ClassDescription<AnimationPlayer>& about);
+
+    std::shared_ptr<AnimationClip> clip;                ///< the default one
+    std::vector<std::shared_ptr<AnimationClip>> clips;  ///< all others
+    bool isPlayedAutomatically = true;                  ///< the default one, at the start
+
+    bool Play();  ///< the default clip, from its beginning
+    bool Play(const std::string& clipName);  ///< false when there is no such clip
+    void Stop();  ///< stays as it is posed; no event of the rest is called
+    void Rewind();
+    bool IsPlaying() const { return playing != nullptr; }
+    bool IsPlaying(const std::string& clipName) const { return playing && playing->name == clipName; }
+    float CurrentTime() const { return time; }
+    void SetSpeed(float newSpeed) { speed = newSpeed; }
+    /// Shows one moment of a clip without playing it; calls no events.
+    bool Pose(const std::string& clipName, float atSeconds);
+
+    /// Its own copy, to read its length or to add events; null when missing.
+    std::shared_ptr<AnimationClip> Clip(const std::string& clipName);
+    void AddClip(std::shared_ptr<AnimationClip> added);  ///< replaces one of the same name
+    /// Calls an operation by name at this time of each performance. Without a clip of that name nothing happens.
+    void AddEvent(const std::string& clipName, float atSeconds, const std::string& operation,
+                  const std::string& argument = {});
+
+    void OnStart() override;
+    void OnDisabled() override;
+    void OnDestroyed() override;
+
+private:
+    friend class Animations;
+    void OwnClips();
+    void Advance(float seconds);
+
+    std::vector<std::shared_ptr<AnimationClip>> own;
+    std::shared_ptr<AnimationClip> playing;
+    ClipPose pose;
+    float time = 0, speed = 1;
+    int performance = 0;  ///< grows with each start, so that an event that starts the next clip ends this one
+};
+
+}  // namespace engine

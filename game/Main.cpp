@@ -1,0 +1,35 @@
+// The program: reads its command line, starts the engine and runs frames until somebody ends it.
+#include <cstdio>
+
+#include "engine/Engine.h"
+#include "engine/scene/Time.h"
+#include "game/core/CommandLine.h"
+#include "game/core/GameClasses.h"
+
+using namespace engine;
+
+int main(int count, char** arguments) {
+    std::string problem;
+    auto line = CommandLine::Parse(count, arguments, problem);
+    if (!line) {
+        std::fputs(problem.empty() ? CommandLine::Help() : (problem + "\n").c_str(), problem.empty() ? stdout : stderr);
+        return problem.empty() ? 0 : 2;
+    }
+
+    EngineSettings settings;
+    settings.isHeadless = line->isHeadless;
+    settings.isConstantStep = line->isFast;
+    settings.seed = line->seed;
+    if (line->width) settings.width = line->width, settings.height = line->height;
+    Engine::Start(settings);
+    RegisterGameClasses();
+
+    size_t nextShot = 0;
+    do {
+        if (nextShot < line->shots.size() && Time::GameTime() >= line->shots[nextShot].seconds)
+            Engine::TakePicture(line->shots[nextShot++].file);
+        if (line->seconds > 0 && Time::GameTime() >= line->seconds) Engine::Quit();
+    } while (Engine::RunFrame());
+    Engine::Stop();
+    return 0;
+}

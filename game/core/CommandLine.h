@@ -1,0 +1,30 @@
+// What the program was asked for on its command line.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+struct CommandLine {
+    struct Shot {
+        float seconds;  ///< of game time
+        std::string file;
+    };
+
+    bool isHeadless = false;  ///< no window, real pictures
+    bool isFast = false;      ///< constant step, as fast as it can, drawing only asked-for pictures
+    uint64_t seed = 0;        ///< 0: from the clock
+    float seconds = 0;        ///< of game time until the program ends; 0: until the player ends it
+    int width = 0, height = 0;  ///< 0: as large as the machine draws smoothly
+    std::vector<Shot> shots;
+    std::string drawAsset, drawFile;  ///< draws a view, template or scene to a picture, then ends
+
+    std::string raceScene;  ///< the track to race on; empty: the first one
+    bool isDrivenByItself = false;
+    int laps = 0;  ///< 0: as the track says
+
+    /// Wrong use gives nothing and one line in `problem`; "--help" gives nothing and an empty `problem`.
+    static std::optional<CommandLine> Parse(int count, const char* const* arguments, std::string& problem);
+    static const char* Help();
+};
