@@ -1,0 +1,52 @@
+// The house look of the interface, and whole controls in it: dark translucent panels, one accent colour, round corners.
+// Views name the pictures as built-in sprites ("ui:panel", "ui:button", ...); code makes controls from here.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/Math.h"
+#include "engine/base/Ref.h"
+
+namespace engine {
+
+class Button;
+class Dropdown;
+class Image;
+class InputField;
+class RawImage;
+class ScrollView;
+class Slider;
+class Sprite;
+class Text;
+class Toggle;
+class Transform;
+
+namespace look {
+constexpr Color accent{1.0f, 0.62f, 0.11f, 1};
+constexpr Color panel{0.055f, 0.075f, 0.12f, 0.86f};
+constexpr Color field{0.13f, 0.17f, 0.25f, 1};
+constexpr Color text{0.95f, 0.97f, 1, 1};
+constexpr Color faintText{0.62f, 0.69f, 0.8f, 1};
+
+/// "panel", "button", "field", "round", "ring", "check", "arrow", "shade", "glow", "white"; null for another name.
+std::shared_ptr<Sprite> Picture(const std::string& name);
+}  // namespace look
+
+/// Each makes an object below `parent`, in its middle.
+class Controls {
+public:
+    static Image& MakePanel(Transform& parent, const std::string& name, Vector2 size);
+    static Image& MakeImage(Transform& parent, const std::string& name, Vector2 size);
+    static RawImage& MakeRawImage(Transform& parent, const std::string& name, Vector2 size);
+    static Text& MakeText(Transform& parent, const std::string& name, const std::string& text, int fontSize);
+    static Button& MakeButton(Transform& parent, const std::string& name, const std::string& label);
+    static Toggle& MakeToggle(Transform& parent, const std::string& name, const std::string& label);
+    static Slider& MakeSlider(Transform& parent, const std::string& name);
+    static InputField& MakeInputField(Transform& parent, const std::string& name, const std::string& placeholder);
+    static Dropdown& MakeDropdown(Transform& parent, const std::string& name, const std::vector<std::string>& options);
+    static ScrollView& MakeScrollView(Transform& parent, const std::string& name, Vector2 size);
+};
+
+}  // namespace engine

@@ -1,0 +1,57 @@
+// Cuts what lies below it. `Mask` cuts to the shape of its own graphic, `RectMask` to its rectangle and costs less.
+#pragma once
+
+#include <memory>
+
+#include "engine/scene/Component.h"
+#include "engine/ui/PointerData.h"
+
+namespace engine {
+
+class Material;
+class RectTransform;
+
+class Mask : public Component, public RaycastFilter {
+public:
+    static void Describe(ClassDescription<Mask>& about);
+
+    bool showMaskGraphic = true;
+
+    bool AcceptsPoint(Vector2 screenPoint, const Camera* camera) override;  ///< inside the rectangle
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    /// Running masks above `place`, up to the canvas that has an order of its own or the root canvas.
+    static int StencilDepth(const Transform& place);
+};
+
+class RectMask final : public Component, public RaycastFilter {
+public:
+    static void Describe(ClassDescription<RectMask>& about);
+
+    bool AcceptsPoint(Vector2 screenPoint, const Camera* camera) override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+};
+
+enum class StencilOperation { Keep = 0, Zero = 1, Replace = 2 };
+enum class StencilCompare { Less = 2, Equal = 3, NotEqual = 6, Always = 8 };
+
+struct StencilUse {
+    int id = 0;
+    StencilOperation operation = StencilOperation::Keep;
+    StencilCompare compare = StencilCompare::Always;
+    int colorMask = 15;  ///< channels written: 15 all, 0 none
+    int readMask = 255, writeMask = 255;
+    bool operator==(const StencilUse&) const = default;
+};
+
+/// One shared material for each use of the stencil, counted.
+class StencilMaterials {
+public:
+    /// A null base means the canvas's plain material.
+    static std::shared_ptr<Material> Add(const std::shared_ptr<Material>& base, const StencilUse& use);
+    static void Remove(const std::shared_ptr<Material>& material);
+};
+
+}  // namespace engine
