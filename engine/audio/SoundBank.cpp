@@ -60,17 +60,7 @@ Curve ReadPoints(const Json& points, const std::string& place) {
         if (!point.is_array() || point.size() != 2) throw Error(place + ": wanted points [[at, value], ...]");
         keys.push_back({point[0].get<float>(), point[1].get<float>()});
     }
-    std::stable_sort(keys.begin(), keys.end(), [](auto& a, auto& b) { return a.time < b.time; });
-    Curve curve;
-    for (size_t i = 0; i < keys.size(); ++i) {
-        auto slope = [&](size_t a, size_t b) {
-            return (keys[b].value - keys[a].value) / std::max(keys[b].time - keys[a].time, 1e-6f);
-        };
-        if (i > 0) keys[i].inSlope = slope(i - 1, i);
-        if (i + 1 < keys.size()) keys[i].outSlope = slope(i, i + 1);
-        curve.AddKey(keys[i]);
-    }
-    return curve;
+    return Curve::Lines(std::move(keys));
 }
 
 std::vector<Tone> ReadTones(const Json& list, const std::string& place) {
