@@ -63,6 +63,7 @@ private:
     float position = 0, end = 0;   ///< s on the time line; a loop has no end
     float fadeLeft = -1;           ///< s until it stops; below 0: not fading
     Vector3 lastPlace;
+    float variety;  ///< 0 .. 1: six cars with one engine sound must not sound as one
 };
 
 }  // namespace engine

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <complex>
 
 #include "engine/audio/Audio.h"
 #include "engine/audio/SoundRecipe.h"
@@ -62,6 +61,20 @@ float WaveAt(Wave wave, float phase, float step) {
     }
 }
 
+/// A sine without calling one per sample.
+struct Spin {
+    Spin(float hertz, float phase)
+        : x(std::cos(turn * phase)), y(std::sin(turn * phase)), c(std::cos(2 * 3.14159265358979 * hertz / rate)),
+          s(std::sin(2 * 3.14159265358979 * hertz / rate)) {}
+    float Next() {
+        double turned = x * c - y * s;
+        y = x * s + y * c;
+        x = turned;
+        return float(y);
+    }
+    double x, y, c, s;  ///< double: it stays on its circle for minutes
+};
+
 /// The exhaust of a four-stroke engine: each cylinder fires once in two revolutions. Were they all alike, only multiples
 /// of the firing rate would sound; what makes them unlike puts the orders in between.
 std::vector<float> EngineNote(const Tone& tone, size_t count, bool isLooping, Random& random) {
@@ -81,14 +94,8 @@ std::vector<float> EngineNote(const Tone& tone, size_t count, bool isLooping, Ra
         // Slow, unrelated swells keep the loop alive; whole rounds of them close it.
         float swell = tone.roughness * random.Range(0.25f, 0.6f);
         float swellHertz = float(random.Range(1, 7)) / length;
-        std::complex<float> at = std::polar(1.0f, random.Range(0.0f, turn)), step = std::polar(1.0f, turn * hertz / rate);
-        std::complex<float> slow = std::polar(1.0f, random.Range(0.0f, turn)), slowStep = std::polar(1.0f, turn * swellHertz / rate);
-        for (size_t i = 0; i < count; ++i) {
-            note[i] += strength * (1 + swell * slow.real()) * at.imag();
-            at *= step;
-            slow *= slowStep;
-            if (i % 1024 == 0) at /= std::abs(at), slow /= std::abs(slow);
-        }
+        Spin wave(hertz, random.Value()), slow(swellHertz, random.Value());
+        for (size_t i = 0; i < count; ++i) note[i] += strength * (1 + swell * slow.Next()) * wave.Next();
     }
     float peak = 0.0001f;
     for (float v : note) peak = std::max(peak, std::fabs(v));
