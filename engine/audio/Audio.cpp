@@ -103,6 +103,7 @@ void Audio::PlayOnceAt(const std::string& path, Vector3 position, float volume) 
 float Audio::MasterVolume() { return masterVolume; }
 void Audio::SetMasterVolume(float volume) { masterVolume = std::max(volume, 0.0f); }
 void Audio::SetListener(const Transform* newListener) { listener = newListener; }
+bool Audio::HasListener() { return bool(listener); }
 
 void Audio::BeginCapture() {
     for (auto& voice : playing) voice->Silence();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "engine/audio/Audio.h"
 #include "engine/audio/SoundOutput.h"
 #include "engine/scene/SceneObject.h"
 
@@ -169,7 +170,8 @@ void SoundVoice::Sound(float seconds) {
             layer.source = SoundOutput::Play(about.sound, playedFor + (recipe.isLooping ? variety * recipe.Length() : 0));
         }
         if (!layer.source) continue;
-        if (event->isSpatial) SoundOutput::Place(layer.source, place, velocity, event->near, event->far);
+        if (event->isSpatial && Audio::HasListener())
+            SoundOutput::Place(layer.source, place, velocity, event->near, event->far);
         float tuning = about.pitch * Bend(about.pitchBy) * (about.followsPitch ? pitch : 1);
         SoundOutput::Set(layer.source, loudness, tuning * (1 + 0.012f * variety));
     }
