@@ -145,7 +145,9 @@ void Audio::Start(bool silent) {
 void Audio::Add(const std::shared_ptr<SoundVoice>& voice) {
     const SoundEvent& event = voice->Event();
     if (std::find(playing.begin(), playing.end(), voice) != playing.end()) return;
-    auto isSame = [&](const std::shared_ptr<SoundVoice>& other) { return &other->Event() == &event && other->IsPlaying(); };
+    auto isSame = [&](const std::shared_ptr<SoundVoice>& other) {
+        return &other->Event() == &event && other->IsPlaying();
+    };
     if (std::count_if(playing.begin(), playing.end(), isSame) >= event.atOnce)
         (*std::find_if(playing.begin(), playing.end(), isSame))->Stop();
     playing.push_back(voice);

@@ -160,7 +160,8 @@ unsigned SoundOutput::Play(const std::shared_ptr<Sound>& wanted, float fromSecon
     alSourcef(source, AL_GAIN, 0);
     float length = sound.recipe.Length();
     if (fromSeconds > 0.02f)
-        alSourcef(source, AL_SEC_OFFSET, sound.recipe.isLooping ? Repeat(fromSeconds, length) : std::min(fromSeconds, length));
+        alSourcef(source, AL_SEC_OFFSET,
+                  sound.recipe.isLooping ? Repeat(fromSeconds, length) : std::min(fromSeconds, length));
     return source;
 }
 

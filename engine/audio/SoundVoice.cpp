@@ -167,7 +167,8 @@ void SoundVoice::Sound(float seconds) {
         if (!layer.source && layer.isOn) {
             if (!recipe.isLooping && playedFor >= recipe.Length()) continue;
             SoundOutput::MakeReady(about.sound);
-            layer.source = SoundOutput::Play(about.sound, playedFor + (recipe.isLooping ? variety * recipe.Length() : 0));
+            layer.source =
+                SoundOutput::Play(about.sound, playedFor + (recipe.isLooping ? variety * recipe.Length() : 0));
         }
         if (!layer.source) continue;
         if (event->isSpatial && Audio::HasListener())

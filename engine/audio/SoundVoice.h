@@ -12,8 +12,8 @@ namespace engine {
 
 class SceneObject;
 
-/// The state behind a SoundInstance. Its clock runs whether or not anybody can hear it; only with an open device does it
-/// drive layers and parameters.
+/// The state behind a SoundInstance. Its clock runs whether or not anybody can hear it; only with an open device does
+/// it drive layers and parameters.
 class SoundVoice {
 public:
     explicit SoundVoice(std::shared_ptr<const SoundEvent> event);

@@ -75,8 +75,8 @@ struct Spin {
     double x, y, c, s;  ///< double: it stays on its circle for minutes
 };
 
-/// The exhaust of a four-stroke engine: each cylinder fires once in two revolutions. Were they all alike, only multiples
-/// of the firing rate would sound; what makes them unlike puts the orders in between.
+/// The exhaust of a four-stroke engine: each cylinder fires once in two revolutions. Were they all alike, only
+/// multiples of the firing rate would sound; what makes them unlike puts the orders in between.
 std::vector<float> EngineNote(const Tone& tone, size_t count, bool isLooping, Random& random) {
     std::vector<float> note(count);
     float length = count / rate, cycle = tone.from / 120;
@@ -117,7 +117,8 @@ void Shape(std::vector<float>& samples, const SoundRecipe& recipe, int channels)
 
 }  // namespace
 
-void AddTone(const Tone& tone, float noteHertz, float soundLength, bool isLooping, uint32_t seed, std::vector<float>& out) {
+void AddTone(const Tone& tone, float noteHertz, float soundLength, bool isLooping, uint32_t seed,
+             std::vector<float>& out) {
     float from = tone.ratio > 0 ? tone.ratio * noteHertz : tone.from;
     float to = tone.ratio > 0 || tone.to <= 0 ? from : tone.to;
     float length = tone.length > 0 ? tone.length : soundLength - tone.start;
@@ -126,7 +127,9 @@ void AddTone(const Tone& tone, float noteHertz, float soundLength, bool isLoopin
     size_t count = std::min(out.size() - first, size_t(length * rate));
     if (isLooping) first = 0, count = out.size(), length = count / rate, to = from;
     // In a loop everything makes whole rounds, and filters swing in during a first, silent one.
-    auto whole = [&](float hertz) { return isLooping && hertz > 0 ? std::max(1.0f, std::round(hertz * length)) / length : hertz; };
+    auto whole = [&](float hertz) {
+        return isLooping && hertz > 0 ? std::max(1.0f, std::round(hertz * length)) / length : hertz;
+    };
     size_t total = isLooping ? count * 2 : count;
 
     Random random(seed);
@@ -159,7 +162,8 @@ void AddTone(const Tone& tone, float noteHertz, float soundLength, bool isLoopin
             hertz = from;
             if (to != from) hertz *= std::pow(to / from, Clamp01(time / glideTime));
             if (tone.vibrato > 0) hertz *= std::exp2(tone.vibrato / 1200 * std::sin(turn * vibratoHertz * time));
-            if (tone.lowpass > 0) low.Tune(tone.lowpass * std::pow(lowpassTo / tone.lowpass, time / length), tone.resonance);
+            if (tone.lowpass > 0)
+                low.Tune(tone.lowpass * std::pow(lowpassTo / tone.lowpass, time / length), tone.resonance);
         }
         float value = 0;
         if (!table.empty()) value = table[i % count];

@@ -58,17 +58,18 @@ void AudioCommon::LoadBankAssetBundle(EnumAudioBank eIndex, bool loadSample, OnL
 void AudioCommon::LoadBankAssetBundle(std::string sBankName, bool loadSample, OnLoadBankAssetBundleCallBack callBack) {
     if (!IsValidBank(sBankName)) return;
     if (IsLoaded(sBankName)) return callBack();
-    Assets::LoadLater<TextAsset>(TranslateBankNameToAssetBundleName(sBankName), sBankName,
-                                 [=](std::shared_ptr<TextAsset> asset) { OnBankArrived(sBankName, loadSample, asset, callBack); });
+    Assets::LoadLater<TextAsset>(
+        TranslateBankNameToAssetBundleName(sBankName), sBankName,
+        [=](std::shared_ptr<TextAsset> asset) { OnBankArrived(sBankName, loadSample, asset, callBack); });
 }
 
 Routine AudioCommon::LoadBankAssetBundleCoroutine(EnumAudioBank eIndex, bool loadSample) {
     // A bank that can't be loaded must not hold up the start of the game: it is silent, not stuck.
     std::string name = NameOf(eIndex);
     if (!IsValidBank(name) || IsLoadedBanck(eIndex)) co_return;
-    auto done = Assets::LoadLater<TextAsset>(TranslateBankNameToAssetBundleName(name), name, [=](std::shared_ptr<TextAsset> asset) {
-        OnBankArrived(name, loadSample, asset, {});
-    });
+    auto done = Assets::LoadLater<TextAsset>(
+        TranslateBankNameToAssetBundleName(name), name,
+        [=](std::shared_ptr<TextAsset> asset) { OnBankArrived(name, loadSample, asset, {}); });
     if (done) co_await done;
 }
 

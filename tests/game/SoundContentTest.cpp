@@ -58,13 +58,13 @@ TEST_F(SoundContentTest, ParametersChooseWhatTheGameMeans) {
         float value;
         bool isEndless;
     };
-    for (const Case& c : {Case{"event:/Common_Nitro01", "Common_Nitro01_Select", 0.8f, true},
-                          Case{"event:/Common_Nitro01", "Common_Nitro01_Select", 1.7f, false},
-                          Case{"event:/Common_Nitro02", "Common_Nitro02_Select", 0.8f, true},
-                          Case{"event:/Common_Nitro02", "Common_Nitro02_Select", 1.7f, false},
-                          Case{"event:/Round_Open", "Round Open", 0, false},
-                          Case{"event:/Round_Open", "Round Open", 1.1f, false},
-                          Case{"event:/BGM_UI", "UI_BGM_Select", 0, true}, Case{"event:/BGM_UI", "UI_BGM_Select", 1, true}}) {
+    for (const Case& c :
+         {Case{"event:/Common_Nitro01", "Common_Nitro01_Select", 0.8f, true},
+          Case{"event:/Common_Nitro01", "Common_Nitro01_Select", 1.7f, false},
+          Case{"event:/Common_Nitro02", "Common_Nitro02_Select", 0.8f, true},
+          Case{"event:/Common_Nitro02", "Common_Nitro02_Select", 1.7f, false},
+          Case{"event:/Round_Open", "Round Open", 0, false}, Case{"event:/Round_Open", "Round Open", 1.1f, false},
+          Case{"event:/BGM_UI", "UI_BGM_Select", 0, true}, Case{"event:/BGM_UI", "UI_BGM_Select", 1, true}}) {
         SoundInstance sound = Audio::Create(c.path);
         sound.Start();
         sound.SetParameter(c.parameter, c.value);
