@@ -70,12 +70,12 @@ void CarGravitySetting::Reset() {
 }
 
 void CarDebug::Reset() {
-    commonCalcData.Reset();
-    carGravitySetting.Reset();
-    carJumpCalcData.Reset();
-    keyStateData.Reset();
-    accerInputCollector.Reset();
-    carModelPoseCalcData.Reset();
+    CommonCalcData.Reset();
+    GravitySetting.Reset();
+    JumpCalcData.Reset();
+    KeyStateData.Reset();
+    AccerInputCollector.Reset();
+    ModelPoseCalcData.Reset();
 }
 
 void CarCollisionCalcData::Reset() {

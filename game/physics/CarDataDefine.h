@@ -209,19 +209,13 @@ struct CarModelPoseCalcData {
 
 /// The step's working data in one place.
 struct CarDebug {
-    AcceralaterInputCollector accerInputCollector;
-    CarModelPoseCalcData carModelPoseCalcData;
-    CarGravitySetting carGravitySetting;
-    CarJumpCalcData carJumpCalcData;
-    KeyState keyStateData;
-    CarCalcDataCommon commonCalcData;
+    AcceralaterInputCollector AccerInputCollector;
+    CarModelPoseCalcData ModelPoseCalcData;
+    CarGravitySetting GravitySetting;
+    CarJumpCalcData JumpCalcData;
+    KeyState KeyStateData;
+    CarCalcDataCommon CommonCalcData;
 
-    AcceralaterInputCollector& AccerInputCollector() { return accerInputCollector; }
-    CarModelPoseCalcData& ModelPoseCalcData() { return carModelPoseCalcData; }
-    CarGravitySetting& GravitySetting() { return carGravitySetting; }
-    CarJumpCalcData& JumpCalcData() { return carJumpCalcData; }
-    KeyState& KeyStateData() { return keyStateData; }
-    CarCalcDataCommon& CommonCalcData() { return commonCalcData; }
     void Reset();
 };
 

@@ -131,25 +131,25 @@ public:
     float TurboConsumePercent() const;
     bool CanTurboUse() const;
     bool CanTriggerNitroLV2InComboOpera() const;
-    Vector3 CarBodyAffectPos() const { return carDebug.commonCalcData.carModelPosePositionL; }
-    Quaternion CarBodyAffectRot() const { return carDebug.commonCalcData.carModelPoseRotationL; }
+    Vector3 CarBodyAffectPos() const { return carDebug.CommonCalcData.carModelPosePositionL; }
+    Quaternion CarBodyAffectRot() const { return carDebug.CommonCalcData.carModelPoseRotationL; }
     uint32_t CurRenderFrameCount() const { return currentRenderFrame; }
 
     // input flags
-    bool StateSteerLeft() const { return carDebug.keyStateData.leftPressed; }
-    void SetStateSteerLeft(bool on) { carDebug.keyStateData.leftPressed = on; }
-    bool StateSteerRight() const { return carDebug.keyStateData.rightPressed; }
-    void SetStateSteerRight(bool on) { carDebug.keyStateData.rightPressed = on; }
-    bool StateBrake() const { return carDebug.keyStateData.braked; }
-    void SetStateBrake(bool on) { carDebug.keyStateData.braked = on; }
-    bool StateHandbrake() const { return carDebug.keyStateData.handBraked; }
-    void SetStateHandbrake(bool on) { carDebug.keyStateData.handBraked = on; }
-    bool StateThrottle() const { return carDebug.keyStateData.throttled; }
-    void SetStateThrottle(bool on) { carDebug.keyStateData.throttled = on; }
-    bool StateNitro() const { return carDebug.keyStateData.nitroed; }
-    void SetStateNitro(bool on) { carDebug.keyStateData.nitroed = on; }
-    bool StateTurbo() const { return carDebug.keyStateData.turboPressed; }
-    void SetStateTurbo(bool on) { carDebug.keyStateData.turboPressed = on; }
+    bool StateSteerLeft() const { return carDebug.KeyStateData.leftPressed; }
+    void SetStateSteerLeft(bool on) { carDebug.KeyStateData.leftPressed = on; }
+    bool StateSteerRight() const { return carDebug.KeyStateData.rightPressed; }
+    void SetStateSteerRight(bool on) { carDebug.KeyStateData.rightPressed = on; }
+    bool StateBrake() const { return carDebug.KeyStateData.braked; }
+    void SetStateBrake(bool on) { carDebug.KeyStateData.braked = on; }
+    bool StateHandbrake() const { return carDebug.KeyStateData.handBraked; }
+    void SetStateHandbrake(bool on) { carDebug.KeyStateData.handBraked = on; }
+    bool StateThrottle() const { return carDebug.KeyStateData.throttled; }
+    void SetStateThrottle(bool on) { carDebug.KeyStateData.throttled = on; }
+    bool StateNitro() const { return carDebug.KeyStateData.nitroed; }
+    void SetStateNitro(bool on) { carDebug.KeyStateData.nitroed = on; }
+    bool StateTurbo() const { return carDebug.KeyStateData.turboPressed; }
+    void SetStateTurbo(bool on) { carDebug.KeyStateData.turboPressed = on; }
     bool IsNullOperation() const;  ///< nothing held; turbo does not count
     const KeyState& GetLastKeyState() const { return lastKeyState; }
 
@@ -160,8 +160,8 @@ public:
     void SetForceStopOnRoad(bool stop);  ///< stopping also takes the speed, drift, nitro and turbo
     bool IsCarDeadAndFreeze() const { return isCarDeadAndFreeze; }
     void SetIsCarDeadAndFreeze(bool dead) { isCarDeadAndFreeze = dead; }
-    bool NeedLockCarTopSpeed() const { return carDebug.commonCalcData.needLockCarTopSpeed; }
-    void SetNeedLockCarTopSpeed(bool lock) { carDebug.commonCalcData.needLockCarTopSpeed = lock; }
+    bool NeedLockCarTopSpeed() const { return carDebug.CommonCalcData.needLockCarTopSpeed; }
+    void SetNeedLockCarTopSpeed(bool lock) { carDebug.CommonCalcData.needLockCarTopSpeed = lock; }
     bool NeedWaitReleaseHandbrake() const { return needWaitReleaseHandbrake; }
     void SetNeedWaitReleaseHandbrake(bool wait) { needWaitReleaseHandbrake = wait; }
     bool NeedUpdateSpeedCurve() const { return needUpdateSpeedCurve; }
