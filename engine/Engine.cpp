@@ -4,6 +4,7 @@
 #include "engine/animation/Animations.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Random.h"
+#include "engine/physics/PhysicsWorld.h"
 #include "engine/scene/SceneStore.h"
 #include "engine/scene/Time.h"
 #include "engine/tween/Tween.h"
@@ -23,6 +24,7 @@ void Engine::Start(const EngineSettings& wanted) {
     RegisterEngineClasses();
     Time::Start(settings.isConstantStep);
     Random::Shared().Seed(settings.seed ? settings.seed : uint64_t(Time::UtcTicks()));
+    PhysicsWorld::Start();
     SceneStore::Start();
     Audio::Start(settings.isConstantStep || settings.isHeadless);
 }
@@ -40,6 +42,7 @@ bool Engine::RunFrame() {
     while (fixedTimeLeft >= Time::FixedStep() * 0.999f) {
         fixedTimeLeft -= Time::FixedStep();
         SceneStore::RunFixedSteps();
+        PhysicsWorld::Get().Step(Time::FixedStep());
         SceneStore::RunStarts();
     }
     SceneStore::RunFrames();
@@ -66,6 +69,7 @@ void Engine::Stop() {
     Tweens::Stop();
     Animations::Stop();
     SceneStore::Stop();
+    PhysicsWorld::Stop();
     Audio::Stop();
 }
 
