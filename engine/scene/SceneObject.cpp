@@ -245,6 +245,7 @@ int SceneObject::LayerByName(std::string_view name) {
     auto found = name.empty() ? layerNames.end() : std::find(layerNames.begin(), layerNames.end(), name);
     return found == layerNames.end() ? -1 : int(found - layerNames.begin());
 }
+const std::string& SceneObject::LayerName(int layer) { return layerNames.at(layer); }
 
 void Component::SetEnabled(bool enabled) {
     if (isEnabled == enabled) return;
