@@ -7,6 +7,7 @@ void RegisterEngineClasses() {
     RegisterTweenClasses();
     RegisterAnimationClasses();
     RegisterAudioClasses();
+    RegisterScriptClasses();
 }
 
 }  // namespace engine

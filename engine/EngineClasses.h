@@ -9,5 +9,6 @@ void RegisterSceneClasses();
 void RegisterTweenClasses();
 void RegisterAnimationClasses();
 void RegisterAudioClasses();
+void RegisterScriptClasses();
 
 }  // namespace engine
