@@ -6,5 +6,6 @@ namespace engine {
 void RegisterEngineClasses();
 
 void RegisterSceneClasses();
+void RegisterUiClasses();
 
 }  // namespace engine

@@ -249,6 +249,7 @@ SceneObject& SceneStore::CreatePrototype(std::string name, Transform* parent, bo
     if (parent) {
         object->place->parent = parent;
         parent->children.push_back(object->place.get());
+        object->place->OnFamilyChanged();
     }
     return *object;
 }
@@ -298,6 +299,7 @@ void SceneStore::Enter(SceneObject& root, Transform* parent) {
         parent->children.push_back(root.place.get());
         parent->OnFamilyChanged();
     }
+    root.place->OnFamilyChanged();
     Scene* scene = parent ? parent->owner->scene : &Scenes::Active();
     if (!parent) scene->roots.push_back(&root);
     Adopt(root, scene);

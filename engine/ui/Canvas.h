@@ -6,48 +6,63 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
 
 class Camera;
-class Graphic;
+class CanvasDrawing;
 class RectTransform;
 
 class Canvas final : public Component {
 public:
+    Canvas();
+    ~Canvas() override;
     static void Describe(ClassDescription<Canvas>& about);
 
     // root canvases
-    Ref<Camera> worldCamera;        ///< empty: straight onto the screen, above all cameras
-    float planeDistance = 100;      ///< from the camera
+    Ref<Camera> worldCamera;           ///< empty: straight onto the screen, above all cameras
+    float planeDistance = 100;         ///< from the camera
     Vector2 referenceSize{1334, 750};  ///< size of the rectangle on a screen of that shape
-    float matchWidthOrHeight = 0;   ///< 0 keeps the reference width, 1 the height
+    float matchWidthOrHeight = 0;      ///< 0 keeps the reference width, 1 the height
 
     // nested canvases
-    bool overrideSorting = false;
+    bool OverridesSorting() const { return overrideSorting; }
+    void SetOverrideSorting(bool value);
     /// Canvases and 3D renderers inside views share one order; higher ones lie on top.
-    int SortingOrder() const;
+    int SortingOrder() const { return sortingOrder; }
     void SetSortingOrder(int order);
 
     bool IsRoot() const;
     Canvas& Root();
     RectTransform& Rect() const;
-    Camera* EventCamera();    ///< through which points are seen: the root's
-    float ScaleFactor();      ///< screen pixels per unit
+    Ref<Camera> EventCamera();  ///< through which the root is seen; empty when it lies straight on the screen
+    float ScaleFactor();        ///< screen pixels per unit
 
-    static const std::vector<Canvas*>& All();  ///< the running ones, oldest first
+    /// From a screen point in pixels to a point in the space of `place`; false when it is seen edge-on.
+    bool PointOn(const Transform& place, Vector2 screenPoint, Vector2& local);
 
-    void MarkDirty();  ///< the next frame collects its graphics anew
+    static const std::vector<Canvas*>& All();  ///< the running ones, lowest first as they are drawn
+
+    /// Something appeared, vanished or changed its texture or material: canvases collect what they draw anew.
+    static void MarkStructure() { ++structureVersion; }
+    static uint32_t StructureVersion() { return structureVersion; }
 
     void OnEnabled() override;
     void OnDisabled() override;
 
     // for the frame loop
     static void UpdateAll();  ///< sizes, layout groups, and the meshes of what changed
+    CanvasDrawing& Drawing() { return *drawing; }
+    void FitToView();         ///< of a root canvas: its size, and its place in front of the camera
 
 private:
+    std::unique_ptr<CanvasDrawing> drawing;
     int sortingOrder = 0;
+    bool overrideSorting = false;
+    float scaleFactor = 1;
+    static uint32_t structureVersion;
 };
 
 }  // namespace engine

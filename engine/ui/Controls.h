@@ -26,11 +26,14 @@ class Transform;
 namespace look {
 constexpr Color accent{1.0f, 0.62f, 0.11f, 1};
 constexpr Color panel{0.055f, 0.075f, 0.12f, 0.86f};
-constexpr Color field{0.13f, 0.17f, 0.25f, 1};
+constexpr Color field{0.10f, 0.13f, 0.20f, 0.95f};   ///< what takes input
+constexpr Color button{0.21f, 0.27f, 0.40f, 1};      ///< ordinary buttons; the one that matters most has the accent
+constexpr Color onAccent{0.13f, 0.07f, 0.01f, 1};    ///< text on the accent colour
 constexpr Color text{0.95f, 0.97f, 1, 1};
 constexpr Color faintText{0.62f, 0.69f, 0.8f, 1};
 
-/// "panel", "button", "field", "round", "ring", "check", "arrow", "shade", "glow", "white"; null for another name.
+/// White pictures to be coloured: "panel", "button", "field", "frame", "pill", "round", "ring", "check", "arrow", "glow",
+/// "white", and the black "shade" for below panels. Null for another name.
 std::shared_ptr<Sprite> Picture(const std::string& name);
 }  // namespace look
 
@@ -42,6 +45,7 @@ public:
     static RawImage& MakeRawImage(Transform& parent, const std::string& name, Vector2 size);
     static Text& MakeText(Transform& parent, const std::string& name, const std::string& text, int fontSize);
     static Button& MakeButton(Transform& parent, const std::string& name, const std::string& label);
+    static void MakePrimary(Button& button);  ///< gives it the accent colour
     static Toggle& MakeToggle(Transform& parent, const std::string& name, const std::string& label);
     static Slider& MakeSlider(Transform& parent, const std::string& name);
     static InputField& MakeInputField(Transform& parent, const std::string& name, const std::string& placeholder);

@@ -17,6 +17,7 @@ public:
     float pixelsPerUnit = 1;   ///< 2 shows it at half the size
 
     static std::shared_ptr<Sprite> Make(std::shared_ptr<Texture> texture);
+    Rect Area() const;     ///< pixels
     Vector2 Size() const;  ///< units
     Rect Uv() const;
 };

@@ -25,8 +25,6 @@ public:
     void OnDisabled() override;
 
 private:
-    friend class ToggleGroup;
-    void Flip();
     void ShowState();
 
     bool isOn = false;
