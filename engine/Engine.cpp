@@ -1,9 +1,15 @@
 #include "engine/Engine.h"
 
 #include "engine/EngineClasses.h"
+#include "engine/animation/Animations.h"
+#include "engine/audio/Audio.h"
 #include "engine/base/Random.h"
+#include "engine/input/Input.h"
 #include "engine/scene/SceneStore.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/UiEvents.h"
+#include "engine/tween/Tween.h"
 
 namespace engine {
 
@@ -21,27 +27,38 @@ void Engine::Start(const EngineSettings& wanted) {
     Time::Start(settings.isConstantStep);
     Random::Shared().Seed(settings.seed ? settings.seed : uint64_t(Time::UtcTicks()));
     SceneStore::Start();
+    Input::Start();
+    UiEvents::Start();
+    Audio::Start(settings.isConstantStep || settings.isHeadless);
 }
 
 const EngineSettings& Engine::Settings() { return settings; }
 
 bool Engine::RunFrame() {
     Time::BeginFrame();
+    Input::BeginFrame();
     Scenes::AdvanceLoads();
     SceneStore::RunDelayedCalls();
+    UiEvents::RunFrame();
     SceneStore::RunStarts();
 
     fixedTimeLeft += Time::FrameTime();
     // A little short of a whole step still counts: frames of exactly one step must not skip and double.
     while (fixedTimeLeft >= Time::FixedStep() * 0.999f) {
         fixedTimeLeft -= Time::FixedStep();
+        Input::BeginFixedStep();
         SceneStore::RunFixedSteps();
+        Input::EndFixedStep();
         SceneStore::RunStarts();
     }
     SceneStore::RunFrames();
     RoutineRun::ResumeDue();
+    Tweens::Advance();
+    Animations::Advance();
     SceneStore::RunLateFrames();
+    Audio::Advance();
     SceneStore::DestroyMarked();
+    Canvas::UpdateAll();
     SceneStore::RunGui();
     RoutineRun::ResumeEndOfFrame();
     SceneStore::FreeMemory();
@@ -56,7 +73,11 @@ void Engine::Stop() {
     isQuitting = true;
     SceneStore::RunQuit();
     RoutineRun::StopEverything();
+    Tweens::Stop();
+    Animations::Stop();
     SceneStore::Stop();
+    Canvas::Stop();
+    Audio::Stop();
 }
 
 }  // namespace engine

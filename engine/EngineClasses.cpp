@@ -5,6 +5,9 @@ namespace engine {
 void RegisterEngineClasses() {
     RegisterSceneClasses();
     RegisterUiClasses();
+    RegisterTweenClasses();
+    RegisterAnimationClasses();
+    RegisterAudioClasses();
 }
 
 }  // namespace engine

@@ -7,5 +7,8 @@ void RegisterEngineClasses();
 
 void RegisterSceneClasses();
 void RegisterUiClasses();
+void RegisterTweenClasses();
+void RegisterAnimationClasses();
+void RegisterAudioClasses();
 
 }  // namespace engine

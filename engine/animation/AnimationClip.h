@@ -31,7 +31,6 @@ struct AnimationTrack {
     std::string object;  ///< path below the animated object, "" for itself
     std::string drives;
     std::vector<Curve> curves;  ///< one per number
-    int line = 0;
 };
 
 class AnimationClip final : public Asset {

@@ -1,6 +1,7 @@
 // Sound events by path ("event:/..."), from banks. Without a sound card everything behaves the same and stays silent.
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -42,6 +43,7 @@ public:
     static void Start(bool isSilent);
     static void Advance();
     static void Stop();
+    static void Add(const std::shared_ptr<SoundVoice>& voice);  ///< one that was started
 };
 
 }  // namespace engine

@@ -8,8 +8,11 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/CanvasDrawing.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Font.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/LayoutGroup.h"
+#include "engine/ui/LookPictures.h"
+#include "engine/ui/Mask.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/UiAtlas.h"
 
@@ -165,6 +168,13 @@ bool Canvas::PointOn(const Transform& place, Vector2 screenPoint, Vector2& local
     float t = -start.z / depth;
     local = {start.x + (end.x - start.x) * t, start.y + (end.y - start.y) * t};
     return std::isfinite(local.x) && std::isfinite(local.y);
+}
+
+void Canvas::Stop() {
+    Font::ReleaseBuiltIn();
+    look::ReleasePictures();
+    StencilMaterials::Clear();
+    UiAtlas::Stop();
 }
 
 void Canvas::UpdateAll() {

@@ -54,6 +54,7 @@ public:
 
     // for the frame loop
     static void UpdateAll();  ///< sizes, layout groups, and the meshes of what changed
+    static void Stop();       ///< lets go of fonts, pictures and shared materials
     CanvasDrawing& Drawing() { return *drawing; }
     void FitToView();         ///< of a root canvas: its size, and its place in front of the camera
 

@@ -1,5 +1,6 @@
 #include "engine/ui/UiAtlas.h"
 
+#include "engine/render/Texture.h"
 #include "engine/ui/LookPictures.h"
 
 namespace engine {
@@ -62,7 +63,16 @@ Rect UiAtlas::Add(int width, int height, const std::vector<Color32>& pixels) {
 }
 
 uint32_t UiAtlas::Generation() { return atlas.generation; }
-Vector2 UiAtlas::WhiteUv() { return atlas.white.Center() / size; }
+Vector2 UiAtlas::WhiteUv() {
+    if (atlas.pixels.empty()) StartAnew();
+    return atlas.white.Center() / size;
+}
+const std::shared_ptr<engine::Texture>& UiAtlas::Texture() {
+    if (atlas.pixels.empty()) StartAnew();
+    if (!atlas.texture) atlas.texture = std::make_shared<engine::Texture>();
+    return atlas.texture;
+}
+void UiAtlas::Upload() {}
 void UiAtlas::RenewIfFull() {
     if (atlas.isFull) StartAnew();
 }

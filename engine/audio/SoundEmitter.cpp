@@ -1,0 +1,53 @@
+#include "engine/audio/SoundEmitter.h"
+
+#include "engine/audio/Audio.h"
+#include "engine/classes/Describe.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+void SoundEmitter::Describe(ClassDescription<SoundEmitter>& about) {
+    about.ForScripts();
+    about.Field("eventPath", &SoundEmitter::eventPath);
+    about.Field("isPlayedOnStart", &SoundEmitter::isPlayedOnStart);
+    about.Operation("Play", &SoundEmitter::Play);
+    about.Operation("Stop", &SoundEmitter::Stop);
+    about.Operation("IsPlaying", &SoundEmitter::IsPlaying);
+    about.Operation("SetParameter", &SoundEmitter::SetParameter);
+    about.Operation("SetVolume", &SoundEmitter::SetVolume);
+}
+
+void SoundEmitter::Play() {
+    if (eventPath.empty()) return;
+    if (instance.Path() != eventPath) {
+        instance.FadeOut();
+        instance.Release();
+        instance = Audio::Create(eventPath);
+        instance.AttachTo(Owner());
+        instance.SetVolume(volume);
+    }
+    instance.Start();
+}
+
+void SoundEmitter::Stop() { instance.FadeOut(); }
+
+void SoundEmitter::SetParameter(const std::string& name, float value) { instance.SetParameter(name, value); }
+
+void SoundEmitter::SetVolume(float newVolume) {
+    volume = newVolume;
+    instance.SetVolume(volume);
+}
+
+void SoundEmitter::OnStart() {
+    if (isPlayedOnStart) Play();
+}
+
+void SoundEmitter::OnDisabled() { Stop(); }
+
+void SoundEmitter::OnDestroyed() { instance.Release(); }
+
+void SoundListener::Describe(ClassDescription<SoundListener>&) {}
+void SoundListener::OnEnabled() { Audio::SetListener(&Place()); }
+void SoundListener::OnDisabled() { Audio::SetListener(nullptr); }
+
+}  // namespace engine
