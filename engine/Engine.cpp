@@ -8,6 +8,7 @@
 #include "engine/scene/SceneStore.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Gui.h"
 #include "engine/ui/UiEvents.h"
 #include "engine/tween/Tween.h"
 
@@ -59,6 +60,7 @@ bool Engine::RunFrame() {
     Audio::Advance();
     SceneStore::DestroyMarked();
     Canvas::UpdateAll();
+    Gui::Begin();
     SceneStore::RunGui();
     RoutineRun::ResumeEndOfFrame();
     SceneStore::FreeMemory();

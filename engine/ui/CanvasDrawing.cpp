@@ -68,14 +68,14 @@ void CanvasDrawing::Collect(Canvas& canvas) {
     Visit(canvas.Owner(), around);
 
     // What was drawn before keeps its finished triangles.
-    std::unordered_map<int, Item*> known;
-    for (Item& item : former)
-        if (item.role == Role::Plain) known[item.id] = &item;
-    for (Item& item : items) {
-        auto found = known.find(item.id);
-        if (found == known.end() || item.role != Role::Plain) continue;
-        Item& old = *found->second;
-        if (old.alpha != item.alpha || old.clip >= 0 || item.clip >= 0 || old.place != item.place) continue;
+    for (size_t i = 0; i < items.size(); ++i) {
+        Item& item = items[i];
+        if (item.role != Role::Plain) continue;
+        size_t before = item.graphic->drawIndex;
+        item.graphic->drawIndex = i;
+        if (before >= former.size() || former[before].id != item.id) continue;
+        Item& old = former[before];
+        if (old.alpha != item.alpha || old.clip >= 0 || item.clip >= 0 || old.place != item.place || old.role != Role::Plain) continue;
         item.vertices = std::move(old.vertices);
         item.indices = std::move(old.indices);
         item.meshVersion = old.meshVersion;

@@ -7,6 +7,7 @@
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/EventTrigger.h"
 #include "engine/ui/Font.h"
+#include "engine/ui/Gui.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/LayoutGroup.h"
@@ -67,6 +68,8 @@ void RegisterUiClasses() {
     RegisterClass<UiEvents>("UiEvents");
     RegisterClass<EventTrigger::Entry>("EventTriggerEntry");
     RegisterClass<EventTrigger>("EventTrigger");
+    RegisterClass<GuiStyle>("GuiStyle");
+    RegisterClass<Gui>("Gui");
     RegisterClass<Font>("Font");
     RegisterClass<Sprite>("Sprite");
 

@@ -92,23 +92,23 @@ void Controls::MakePrimary(Button& button) {
 Toggle& Controls::MakeToggle(Transform& parent, const std::string& name, const std::string& label) {
     Ref<SceneObject> object = MakeObject(parent, name, {180, 44});
     object->AddComponent<Image>().SetColor({0, 0, 0, 0});  // the label takes clicks as well
-    Image& box = AddPicture(*MakeObject(object->Place(), "Background", {34, 34}), "field", {0.26f, 0.33f, 0.48f, 1});
+    Image& box = AddPicture(*MakeObject(object->Place(), "Background", {34, 34}), "field", look::field);
     Dock(box, {0, 0.5f}, {19, 0});
-    Image& mark = AddPicture(*MakeObject(box.Place(), "Checkmark", {34, 34}), "button", look::accent);
-    Inset(mark, {3, 3, 3, 3});
-    Image& tick = AddPicture(*MakeObject(mark.Place(), "Tick", {22, 22}), "check", look::onAccent);
-    tick.isRaycastTarget = mark.isRaycastTarget = false;
+    Image& mark = AddPicture(*MakeObject(box.Place(), "Checkmark", {}), "checked", look::accent);
+    Inset(mark, {0, 0, 0, 0});
+    mark.isRaycastTarget = false;
     AddLabel(object->Place(), "Label", label, TextAnchor::MiddleLeft, look::text, {48, 0, 0, 0});
     Toggle& toggle = object->AddComponent<Toggle>();
     toggle.targetGraphic = &box;
     toggle.graphic = &mark;
+    toggle.RefreshGraphic();
     return toggle;
 }
 
 Slider& Controls::MakeSlider(Transform& parent, const std::string& name) {
     Ref<SceneObject> object = MakeObject(parent, name, {280, 40});
     object->AddComponent<Image>().SetColor({0, 0, 0, 0});  // easier to hit than the thin track
-    Image& track = AddPicture(*MakeObject(object->Place(), "Background", {}), "pill", {0.26f, 0.33f, 0.48f, 1});
+    Image& track = AddPicture(*MakeObject(object->Place(), "Background", {}), "pill", look::field);
     Inset(track, {0, 15, 0, 15});
     Ref<SceneObject> area = MakeObject(object->Place(), "Area", {});
     area->Rect().Stretch();
@@ -128,7 +128,7 @@ Slider& Controls::MakeSlider(Transform& parent, const std::string& name) {
 
 InputField& Controls::MakeInputField(Transform& parent, const std::string& name, const std::string& placeholder) {
     Ref<SceneObject> object = MakeObject(parent, name, {320, 52});
-    AddPicture(*object, "field", {0.26f, 0.33f, 0.48f, 1});
+    AddPicture(*object, "field", look::field);
     Text& hint = AddLabel(object->Place(), "Placeholder", placeholder, TextAnchor::MiddleLeft, look::faintText, {16, 4, 16, 4});
     Text& text = AddLabel(object->Place(), "Text", "", TextAnchor::MiddleLeft, look::text, {16, 4, 16, 4});
     InputField& field = object->AddComponent<InputField>();
@@ -141,7 +141,7 @@ InputField& Controls::MakeInputField(Transform& parent, const std::string& name,
 
 Dropdown& Controls::MakeDropdown(Transform& parent, const std::string& name, const std::vector<std::string>& options) {
     Ref<SceneObject> object = MakeObject(parent, name, {280, 52});
-    AddPicture(*object, "field", {0.26f, 0.33f, 0.48f, 1});
+    AddPicture(*object, "field", look::field);
     Text& caption = AddLabel(object->Place(), "Label", "", TextAnchor::MiddleLeft, look::text, {16, 4, 48, 4});
     Image& arrow = AddPicture(*MakeObject(object->Place(), "Arrow", {20, 20}), "arrow", look::accent);
     arrow.isRaycastTarget = false;
@@ -155,7 +155,7 @@ Dropdown& Controls::MakeDropdown(Transform& parent, const std::string& name, con
 
 ScrollView& Controls::MakeScrollView(Transform& parent, const std::string& name, Vector2 size) {
     Ref<SceneObject> object = MakeObject(parent, name, size);
-    AddPicture(*object, "panel", {look::field.r, look::field.g, look::field.b, 0.97f});
+    AddPicture(*object, "panel", {0.15f, 0.19f, 0.28f, 1});
     Ref<SceneObject> window = MakeObject(object->Place(), "Viewport", {});
     RectMask& mask = window->AddComponent<RectMask>();
     Inset(mask, {8, 8, 8, 8});

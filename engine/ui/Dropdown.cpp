@@ -104,10 +104,14 @@ void Dropdown::Show() {
     bool opensUp = below < wanted + 10 && above > below;
     float height = std::min(wanted, std::max(rowHeight + 2 * margin, (opensUp ? above : below) - 10));
 
+    Image& shade = Controls::MakeImage(list->Place(), "Shade", {high.x - low.x + 44, height + 44});
+    shade.SetSprite(look::Picture("shade"));
     ScrollView& view = Controls::MakeScrollView(list->Place(), "Options", {high.x - low.x, height});
     view.horizontal = false;
     view.Owner().Rect().SetPivot({0.5f, opensUp ? 0.0f : 1.0f});
     view.Place().SetLocalPosition({(low.x + high.x) / 2, opensUp ? high.y + 6 : low.y - 6, 0});
+    shade.Rect().SetPivot(view.Owner().Rect().Pivot());
+    shade.Place().SetLocalPosition(view.Place().LocalPosition() + Vector3{0, opensUp ? -22.0f : 22.0f, 0});
     view.content->SetSize({view.View().Size().x, wanted - 2 * margin});
     for (int i = 0; i < int(options.size()); ++i) {
         Button& row = Controls::MakeButton(*view.content, "Option" + std::to_string(i), options[size_t(i)]);
@@ -120,6 +124,7 @@ void Dropdown::Show() {
         row.pressedScale = 1;
         row.GetComponent<Image>()->SetColor(i == value ? look::accent : Color{0.2f, 0.25f, 0.36f, 0.6f});
         Ref<Text> label = row.Owner().GetComponentInTree<Text>();
+        label->SetAlignment(TextAnchor::MiddleLeft);
         label->SetColor(i == value ? look::onAccent : look::text);
         Ref<Dropdown> self = this;
         row.onClick.Add(Delegate<>([self, i] {

@@ -63,11 +63,13 @@ protected:
     std::shared_ptr<engine::Material> material;
 
 private:
+    friend class CanvasDrawing;
     UiMesh mesh;
     engine::Rect filledRect;
     engine::Color tint;
     Vector2 measured;
     uint32_t meshVersion = 1;
+    size_t drawIndex = 0;  ///< where its canvas has it
     bool isDirty = true, isMeasured = false;
 };
 

@@ -45,11 +45,11 @@ void AddPictures() {
     auto box = [](Vector2 p, float half, float radius) { return RoundedBox(p, {half, half}, radius); };
 
     Draw("white", 8, 0, [](Vector2) { return Grey(1, 1); });
-    // A panel catches a little light along its rim.
+    // A panel catches a little light along its rim, most of it at the top.
     Draw("panel", 72, 32, [&](Vector2 p) {
         float d = box(p, 35.5f, 26);
-        float rim = Coverage(std::fabs(d + 1) - 1) * (0.55f + 0.45f * Clamp01(p.y / 36));
-        return Grey(1, Coverage(d) * (0.93f + 0.07f * rim));
+        float rim = Coverage(std::fabs(d + 1.2f) - 1) * (0.35f + 0.65f * Clamp01(p.y / 30));
+        return Grey(0.72f + 0.28f * rim, Coverage(d));
     });
     Draw("button", 64, 28, [&](Vector2 p) {
         float d = box(p, 31.5f, 20);
@@ -66,6 +66,11 @@ void AddPictures() {
     Draw("ring", 64, 0, [](Vector2 p) { return Grey(1, Coverage(std::fabs(p.Length() - 28) - 3)); });
     Draw("check", 48, 0, [](Vector2 p) {
         return Grey(1, Coverage(std::min(Segment(p, {-14, 0}, {-4, -11}), Segment(p, {-4, -11}, {15, 12})) - 3.6f));
+    });
+    // A filled box that a tick is cut out of.
+    Draw("checked", 68, 0, [&](Vector2 p) {
+        float tick = std::min(Segment(p, {-14, 0}, {-4, -11}), Segment(p, {-4, -11}, {15, 12})) - 4;
+        return Grey(1, Coverage(std::max(box(p, 30, 14), -tick)));
     });
     Draw("arrow", 40, 0, [](Vector2 p) {
         return Grey(1, Coverage(std::min(Segment(p, {-11, 5}, {0, -6}), Segment(p, {0, -6}, {11, 5})) - 2.8f));

@@ -67,8 +67,9 @@ void TextLayout::Shape(std::u16string_view text, const TextSettings& settings, s
 void TextLayout::BreakLines(std::u16string_view text, const std::vector<Unit>& units, const TextSettings& settings, float scale) {
     lines.clear();
     extent = {};
-    float lineHeight = settings.font ? settings.font->Ascent() + settings.font->Descent() : 1.2f;
-    float ascent = settings.font ? settings.font->Ascent() : 1;
+    float ascent = settings.font ? settings.font->Ascent() : 1, descent = settings.font ? settings.font->Descent() : 0.2f;
+    float lineHeight = std::max(1.32f, ascent + descent);  // Chinese lines want some air
+    ascent += (lineHeight - ascent - descent) / 2;
     int count = int(text.size()), start = 0;
 
     auto addLine = [&](int end) {

@@ -35,7 +35,7 @@ void Toggle::SetIsOn(bool value) {
     bool isLast = !value && IsRunning() && group && group->IsRunning() && !group->allowSwitchOff && !group->HasOtherOn(*this);
     if (isLast) return;
     isOn = value;
-    ShowState();
+    RefreshGraphic();
     if (isOn && group && IsRunning()) group->SwitchOthersOff(*this);
     onValueChanged(isOn);
 }
@@ -46,14 +46,14 @@ void Toggle::SetGroup(Ref<ToggleGroup> value) {
     if (IsRunning() && group) group->Add(*this);
 }
 
-void Toggle::ShowState() {
+void Toggle::RefreshGraphic() {
     if (graphic) graphic->SetTint({1, 1, 1, isOn ? 1.0f : 0.0f});
 }
 
 void Toggle::OnEnabled() {
     Control::OnEnabled();
     if (group) group->Add(*this);
-    ShowState();
+    RefreshGraphic();
 }
 void Toggle::OnDisabled() {
     Control::OnDisabled();

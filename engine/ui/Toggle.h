@@ -17,6 +17,7 @@ public:
 
     Delegate<bool> onValueChanged;
     Ref<Graphic> graphic;  ///< the check mark, shown while on
+    void RefreshGraphic(); ///< after another one was set
 
     uint32_t ReceivedEvents() const override;
     void OnPointerClick(PointerData& data) override;
@@ -25,8 +26,6 @@ public:
     void OnDisabled() override;
 
 private:
-    void ShowState();
-
     bool isOn = false;
     Ref<ToggleGroup> group;
 };

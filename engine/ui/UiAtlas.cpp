@@ -69,7 +69,7 @@ Vector2 UiAtlas::WhiteUv() {
 }
 const std::shared_ptr<engine::Texture>& UiAtlas::Texture() {
     if (atlas.pixels.empty()) StartAnew();
-    if (!atlas.texture) atlas.texture = std::make_shared<engine::Texture>();
+    if (!atlas.texture) { atlas.texture = std::make_shared<engine::Texture>(); atlas.texture->w = atlas.texture->h = size; }
     return atlas.texture;
 }
 void UiAtlas::Upload() {}
@@ -78,3 +78,4 @@ void UiAtlas::RenewIfFull() {
 }
 
 }  // namespace engine
+namespace engine { const std::vector<Color32>& AtlasPixelsForDebug() { return atlas.pixels; } }
