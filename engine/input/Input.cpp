@@ -1,12 +1,11 @@
 #include "engine/input/Input.h"
 
-#include <SDL.h>
-
 #include <algorithm>
 #include <bitset>
 
 #include "engine/classes/Describe.h"
 #include "engine/input/InputEvent.h"
+#include "engine/platform/Window.h"
 
 namespace engine {
 
@@ -161,16 +160,10 @@ Vector2 Input::WheelDelta() { return state.current->wheel; }
 const std::string& Input::TypedText() { return state.current->typed; }
 const std::string& Input::ComposingText() { return state.composing; }
 
-std::string Input::Clipboard() {
-    if (!SDL_WasInit(SDL_INIT_VIDEO)) return state.clipboard;
-    char* text = SDL_GetClipboardText();
-    std::string result = text ? text : "";
-    SDL_free(text);
-    return result;
-}
+std::string Input::Clipboard() { return Window::IsOpen() ? Window::Clipboard() : state.clipboard; }
 void Input::SetClipboard(const std::string& text) {
     state.clipboard = text;
-    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
+    if (Window::IsOpen()) Window::SetClipboard(text);
 }
 
 Vector3 Input::Acceleration() { return {0, -1, 0}; }

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/Engine.h"
 #include "engine/classes/Describe.h"
+#include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/CanvasDrawing.h"
@@ -22,8 +22,6 @@ uint32_t Canvas::structureVersion = 1;
 
 namespace {
 std::vector<Canvas*> canvases;
-
-Vector2 ScreenSize() { return {float(Engine::Settings().width), float(Engine::Settings().height)}; }
 
 /// Place of a canvas in the whole interface: what lies straight on the screen is above all cameras.
 struct Rank {
@@ -113,7 +111,7 @@ void Canvas::OnDisabled() {
 }
 
 void Canvas::FitToView() {
-    Vector2 pixels = worldCamera ? worldCamera->PixelSize() : ScreenSize();
+    Vector2 pixels = worldCamera ? worldCamera->PixelSize() : Window::Size();
     if (pixels.x < 1 || pixels.y < 1 || referenceSize.x < 1 || referenceSize.y < 1) return;
     // Between the two ratios on a logarithmic scale, so that twice as wide and half as wide weigh the same.
     float byWidth = std::log2(pixels.x / referenceSize.x), byHeight = std::log2(pixels.y / referenceSize.y);
@@ -192,7 +190,6 @@ void Canvas::UpdateAll() {
             for (auto& graphic : canvas->Owner().GetComponentsInTree<Graphic>()) graphic->MarkDirty();
         if (isRoot || canvas->OverridesSorting()) canvas->drawing->Update(*canvas);
     }
-    UiAtlas::Upload();
 }
 
 }  // namespace engine

@@ -8,6 +8,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Mask.h"
 #include "engine/ui/RectTransform.h"
 
 namespace engine {
@@ -45,11 +46,11 @@ void CanvasDrawing::Update(Canvas& canvas) {
         hasChanged = true;
         isJoined = isJoined && vertexCount == item.vertices.size() && indexCount == item.indices.size();
         if (!isJoined) continue;
-        std::copy(item.vertices.begin(), item.vertices.end(), vertices.begin() + item.firstVertex);
-        for (size_t i = 0; i < indexCount; ++i) indices[item.firstIndex + i] = item.firstVertex + item.indices[i];
+        std::copy(item.vertices.begin(), item.vertices.end(), list.vertices.begin() + item.firstVertex);
+        for (size_t i = 0; i < indexCount; ++i) list.indices[item.firstIndex + i] = item.firstVertex + item.indices[i];
     }
     if (!isJoined) Join();
-    if (hasChanged) ++version;
+    if (hasChanged) list.Changed();
 }
 
 void CanvasDrawing::Collect(Canvas& canvas) {
@@ -174,12 +175,12 @@ bool CanvasDrawing::Refresh(Item& item, bool isClipMoved) {
 }
 
 namespace {
-UiDrawVertex Between(const UiDrawVertex& a, const UiDrawVertex& b, float t) {
+DrawVertex Between(const DrawVertex& a, const DrawVertex& b, float t) {
     return {Lerp(a.position, b.position, t), Lerp(Color(a.color), Color(b.color), t), Lerp(a.uv, b.uv, t), Lerp(a.uv2, b.uv2, t)};
 }
 
 struct CutVertex {
-    UiDrawVertex vertex;
+    DrawVertex vertex;
     Vector2 local;  ///< in the space of the clipping rectangle
 };
 
@@ -205,7 +206,7 @@ void CanvasDrawing::CutBy(const Clip& clip, Item& item) {
     static std::vector<Vector2> local;
     local.clear();
     Vector2 low{1e30f, 1e30f}, high{-1e30f, -1e30f};
-    for (const UiDrawVertex& vertex : item.vertices) {
+    for (const DrawVertex& vertex : item.vertices) {
         Vector3 at = clip.place->PointToLocal(vertex.position);
         local.push_back({at.x, at.y});
         low = {std::min(low.x, at.x), std::min(low.y, at.y)};
@@ -231,8 +232,8 @@ void CanvasDrawing::CutBy(const Clip& clip, Item& item) {
     }
 }
 
-UiDraw CanvasDrawing::DrawOf(const Item& item) const {
-    UiDraw draw;
+DrawList::Draw CanvasDrawing::DrawOf(const Item& item) const {
+    DrawList::Draw draw;
     draw.material = item.graphic->MaterialToDraw(item.graphic->Material());
     draw.texture = item.graphic->MainTexture();
     int below = (1 << item.stencilDepth) - 1, own = 1 << item.stencilDepth;  // one bit for each mask above
@@ -248,23 +249,23 @@ UiDraw CanvasDrawing::DrawOf(const Item& item) const {
 
 void CanvasDrawing::Join() {
     isJoined = true;
-    vertices.clear();
-    indices.clear();
-    draws.clear();
+    list.vertices.clear();
+    list.indices.clear();
+    list.draws.clear();
     for (Item& item : items) {
-        item.firstVertex = uint32_t(vertices.size());
-        item.firstIndex = uint32_t(indices.size());
-        vertices.insert(vertices.end(), item.vertices.begin(), item.vertices.end());
-        for (uint32_t index : item.indices) indices.push_back(item.firstVertex + index);
+        item.firstVertex = uint32_t(list.vertices.size());
+        item.firstIndex = uint32_t(list.indices.size());
+        list.vertices.insert(list.vertices.end(), item.vertices.begin(), item.vertices.end());
+        for (uint32_t index : item.indices) list.indices.push_back(item.firstVertex + index);
         if (item.indices.empty()) continue;
-        UiDraw draw = DrawOf(item);
-        bool joins = !draws.empty() && draws.back().material == draw.material && draws.back().texture == draw.texture &&
-                     draws.back().stencil == draw.stencil;
+        DrawList::Draw draw = DrawOf(item);
+        bool joins = !list.draws.empty() && list.draws.back().material == draw.material && list.draws.back().texture == draw.texture &&
+                     list.draws.back().stencil == draw.stencil;
         if (!joins) {
             draw.firstIndex = item.firstIndex;
-            draws.push_back(draw);
+            list.draws.push_back(draw);
         }
-        draws.back().indexCount += uint32_t(item.indices.size());
+        list.draws.back().indexCount += uint32_t(item.indices.size());
     }
 }
 

@@ -6,28 +6,14 @@
 #include <vector>
 
 #include "engine/base/Math.h"
-#include "engine/ui/Mask.h"
+#include "engine/render/DrawList.h"
 
 namespace engine {
 
 class Canvas;
 class Graphic;
 class SceneObject;
-class Texture;
 class Transform;
-
-struct UiDrawVertex {
-    Vector3 position;  ///< in the world
-    Color32 color;
-    Vector2 uv, uv2;
-};
-
-struct UiDraw {
-    std::shared_ptr<Material> material;  ///< null: the plain one
-    std::shared_ptr<Texture> texture;    ///< null: white
-    StencilUse stencil;
-    uint32_t firstIndex = 0, indexCount = 0;
-};
 
 class CanvasDrawing {
 public:
@@ -40,10 +26,7 @@ public:
     };
     std::vector<Target> Targets(Canvas& canvas);
 
-    std::vector<UiDrawVertex> vertices;
-    std::vector<uint32_t> indices;
-    std::vector<UiDraw> draws;
-    uint32_t version = 0;  ///< grows whenever any of them changed
+    DrawList list;
 
 private:
     enum class Role : uint8_t { Plain, MaskBegin, MaskEnd };
@@ -60,7 +43,7 @@ private:
         // of the last update
         uint32_t meshVersion = 0, placeVersion = 0;
         uint32_t firstVertex = 0, firstIndex = 0;
-        std::vector<UiDrawVertex> vertices;
+        std::vector<DrawVertex> vertices;
         std::vector<uint32_t> indices;
     };
     struct Clip {
@@ -82,7 +65,7 @@ private:
     bool Refresh(Item& item, bool isClipMoved);  ///< true when it changed
     void CutBy(const Clip& clip, Item& item);
     void Join();
-    UiDraw DrawOf(const Item& item) const;
+    DrawList::Draw DrawOf(const Item& item) const;
 
     std::vector<Item> items, former;
     std::vector<Clip> clips;

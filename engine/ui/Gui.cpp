@@ -1,8 +1,9 @@
 #include "engine/ui/Gui.h"
 
-#include "engine/Engine.h"
 #include "engine/classes/Describe.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Window.h"
+#include "engine/render/DrawList.h"
 #include "engine/ui/TextLayout.h"
 #include "engine/ui/UiAtlas.h"
 
@@ -10,18 +11,16 @@ namespace engine {
 
 namespace {
 constexpr float rowHeight = 26, margin = 10;
-std::vector<UiDrawVertex> vertices;
-std::vector<uint32_t> indices;
+std::unique_ptr<DrawList> list;
 float nextRow = margin;
 
-float ScreenHeight() { return float(Engine::Settings().height); }
 /// From the upper left corner to the lower left one.
-Rect Upright(Rect place) { return {place.x, ScreenHeight() - place.y - place.height, place.width, place.height}; }
+Rect Upright(Rect place) { return {place.x, Window::Size().y - place.y - place.height, place.width, place.height}; }
 
 void AddQuad(const UiVertex corners[4], Vector2 by) {
-    auto first = uint32_t(vertices.size());
-    for (int i = 0; i < 4; ++i) vertices.push_back({corners[i].position + Vector3{by.x, by.y, 0}, corners[i].color, corners[i].uv, {}});
-    indices.insert(indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+    auto first = uint32_t(list->vertices.size());
+    for (int i = 0; i < 4; ++i) list->vertices.push_back({corners[i].position + Vector3{by.x, by.y, 0}, corners[i].color, corners[i].uv, {}});
+    list->indices.insert(list->indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
 }
 
 void Fill(Rect place, Color color) {
@@ -56,12 +55,25 @@ void Gui::Describe(ClassDescription<Gui>& about) {
 }
 
 void Gui::Begin() {
-    vertices.clear();
-    indices.clear();
+    if (!list) {
+        list = std::make_unique<DrawList>();
+        list->isOnScreen = true;
+        list->sortingOrder = 1 << 20;  // above every view
+    }
+    list->vertices.clear();
+    list->indices.clear();
     nextRow = margin;
 }
-const std::vector<UiDrawVertex>& Gui::Vertices() { return vertices; }
-const std::vector<uint32_t>& Gui::Indices() { return indices; }
+
+void Gui::End() {
+    if (list->indices.empty() && list->draws.empty()) return;
+    list->draws.clear();
+    if (!list->indices.empty())
+        list->draws.push_back({.texture = UiAtlas::Texture(), .indexCount = uint32_t(list->indices.size())});
+    list->Changed();
+}
+
+void Gui::Stop() { list.reset(); }
 
 void Gui::Box(Rect place, const std::string& text) {
     Rect upright = Upright(place);

@@ -3,12 +3,13 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "engine/base/Math.h"
-#include "engine/ui/CanvasDrawing.h"
 
 namespace engine {
+
+template <class>
+class ClassDescription;
 
 struct GuiStyle {
     int fontSize = 20;  ///< pixels
@@ -30,8 +31,8 @@ public:
 
     // for the frame loop
     static void Begin();
-    static const std::vector<UiDrawVertex>& Vertices();  ///< pixels, origin at the lower left, in the atlas's texture
-    static const std::vector<uint32_t>& Indices();
+    static void End();  ///< hands over what was drawn
+    static void Stop();
 };
 
 }  // namespace engine

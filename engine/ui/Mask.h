@@ -3,6 +3,8 @@
 
 #include <memory>
 
+#include "engine/render/Stencil.h"
+#include "engine/render/Stencil.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/PointerData.h"
 
@@ -31,18 +33,6 @@ public:
     bool AcceptsPoint(Vector2 screenPoint, const Camera* camera) override;  ///< inside the rectangle
     void OnEnabled() override;
     void OnDisabled() override;
-};
-
-enum class StencilOperation { Keep = 0, Zero = 1, Replace = 2 };
-enum class StencilCompare { Less = 2, Equal = 3, NotEqual = 6, Always = 8 };
-
-struct StencilUse {
-    int id = 0;
-    StencilOperation operation = StencilOperation::Keep;
-    StencilCompare compare = StencilCompare::Always;
-    int colorMask = 15;  ///< channels written: 15 all, 0 none
-    int readMask = 255, writeMask = 255;
-    bool operator==(const StencilUse&) const = default;
 };
 
 /// One shared material for each base and use of the stencil, counted. For graphics that want another use than the masks

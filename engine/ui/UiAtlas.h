@@ -27,10 +27,8 @@ public:
     static const std::shared_ptr<engine::Texture>& Texture();
 
     // for the frame loop
-    static void Start();
     static void Stop();
     static void RenewIfFull();
-    static void Upload();  ///< what was added since the last time
 };
 
 }  // namespace engine
