@@ -54,7 +54,8 @@ std::shared_ptr<AnimationClip> AnimationClip::Read(const std::string& name, cons
         }
         clip->length = file.value("length", clip->length);
         for (const Json& entry : file.value("events", Json::array()))
-            clip->AddEvent({entry.value("time", 0.0f), entry.at("call").get<std::string>(), entry.value("argument", "")});
+            clip->AddEvent(
+                {entry.value("time", 0.0f), entry.at("call").get<std::string>(), entry.value("argument", "")});
     } catch (const Json::exception& e) {
         throw Error("animation clip " + name + ": " + e.what());
     } catch (const Error& e) {

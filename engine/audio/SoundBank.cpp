@@ -128,8 +128,12 @@ std::string FromBase64(const std::string& text) {
     uint32_t bits = 0;
     int count = 0;
     for (char c : text) {
-        int digit = c >= 'A' && c <= 'Z' ? c - 'A' : c >= 'a' && c <= 'z' ? c - 'a' + 26 : c >= '0' && c <= '9' ? c - '0' + 52
-                    : c == '+' ? 62 : c == '/' ? 63 : -1;
+        int digit = c >= 'A' && c <= 'Z'   ? c - 'A'
+                    : c >= 'a' && c <= 'z' ? c - 'a' + 26
+                    : c >= '0' && c <= '9' ? c - '0' + 52
+                    : c == '+'             ? 62
+                    : c == '/'             ? 63
+                                           : -1;
         if (digit < 0) continue;
         bits = bits << 6 | uint32_t(digit);
         if ((count += 6) >= 8) bytes += char(bits >> (count -= 8) & 0xFF);
@@ -199,7 +203,8 @@ std::shared_ptr<SoundEvent> ReadEvent(const std::string& path, const Json& json,
             } else {
                 Members part(entry, path + "." + name);
                 part("initial", parameter.initial), part("follows", parameter.follows);
-                part("isOfChange", parameter.isOfChange), part("seconds", parameter.seconds), part("sway", parameter.sway);
+                part("isOfChange", parameter.isOfChange), part("seconds", parameter.seconds),
+                    part("sway", parameter.sway);
                 if (auto* points = part.Find("points")) parameter.curve = ReadPoints(*points, path + "." + name);
                 part.Done();
             }
@@ -210,7 +215,8 @@ std::shared_ptr<SoundEvent> ReadEvent(const std::string& path, const Json& json,
     for (const SoundLayer& layer : event->layers)
         event->length = std::max(event->length, layer.start + layer.sound->recipe.Length() / layer.pitch);
     read("length", event->length), read("volume", event->volume), read("fadeOut", event->fadeOut);
-    read("isSpatial", event->isSpatial), read("near", event->near), read("far", event->far), read("atOnce", event->atOnce);
+    read("isSpatial", event->isSpatial), read("near", event->near), read("far", event->far),
+        read("atOnce", event->atOnce);
     read.Done();
     return event;
 }
@@ -250,7 +256,8 @@ Samples ReadWav(const std::string& bytes) {
         if (!bytes.compare(at, 4, "fmt ") && size >= 16) {
             result.channels = int(number(at + 10, 2));
             fileRate = number(at + 12, 4);
-            if (number(at + 8, 2) != 1 || number(at + 22, 2) != 16 || result.channels < 1 || result.channels > 2 || !fileRate)
+            if (number(at + 8, 2) != 1 || number(at + 22, 2) != 16 || result.channels < 1 || result.channels > 2 ||
+                !fileRate)
                 throw Error("a WAV file wants 16 bit in one or two channels");
         } else if (!bytes.compare(at, 4, "data")) {
             // Nearest samples do: our own files have the right rate.

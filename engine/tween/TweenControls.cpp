@@ -7,12 +7,13 @@ namespace engine {
 
 Tween::Handle Tweens::Fade(Graphic& graphic, float toAlpha, float seconds) {
     return Make<float, Graphic>(
-        graphic, [](Graphic& g) { return g.Alpha(); }, [](Graphic& g, float alpha) { g.SetAlpha(alpha); }, toAlpha, seconds);
+        graphic, [](Graphic& g) { return g.Alpha(); }, [](Graphic& g, float alpha) { g.SetAlpha(alpha); }, toAlpha,
+        seconds);
 }
 Tween::Handle Tweens::Fade(CanvasGroup& group, float toAlpha, float seconds) {
     return Make<float, CanvasGroup>(
-        group, [](CanvasGroup& g) { return g.Alpha(); }, [](CanvasGroup& g, float alpha) { g.SetAlpha(alpha); }, toAlpha,
-        seconds);
+        group, [](CanvasGroup& g) { return g.Alpha(); }, [](CanvasGroup& g, float alpha) { g.SetAlpha(alpha); },
+        toAlpha, seconds);
 }
 Tween::Handle Tweens::Tint(Graphic& graphic, Color to, float seconds) {
     return Make<Color, Graphic>(

@@ -60,12 +60,13 @@ void Tweens::Release(const Tween::Handle& tween) {
 
 Tween::Handle Tweens::Move(Transform& place, Vector3 to, float seconds) {
     return Make<Vector3, Transform>(
-        place, [](Transform& t) { return t.Position(); }, [](Transform& t, Vector3 v) { t.SetPosition(v); }, to, seconds);
+        place, [](Transform& t) { return t.Position(); }, [](Transform& t, Vector3 v) { t.SetPosition(v); }, to,
+        seconds);
 }
 Tween::Handle Tweens::LocalMove(Transform& place, Vector3 to, float seconds) {
     return Make<Vector3, Transform>(
-        place, [](Transform& t) { return t.LocalPosition(); }, [](Transform& t, Vector3 v) { t.SetLocalPosition(v); }, to,
-        seconds);
+        place, [](Transform& t) { return t.LocalPosition(); }, [](Transform& t, Vector3 v) { t.SetLocalPosition(v); },
+        to, seconds);
 }
 Tween::Handle Tweens::LocalMoveX(Transform& place, float to, float seconds) {
     return Make<float, Transform>(
@@ -84,7 +85,8 @@ Tween::Handle Tweens::LocalRotate(Transform& place, Vector3 toEulerAngles, float
 }
 Tween::Handle Tweens::Scale(Transform& place, Vector3 to, float seconds) {
     return Make<Vector3, Transform>(
-        place, [](Transform& t) { return t.LocalScale(); }, [](Transform& t, Vector3 v) { t.SetLocalScale(v); }, to, seconds);
+        place, [](Transform& t) { return t.LocalScale(); }, [](Transform& t, Vector3 v) { t.SetLocalScale(v); }, to,
+        seconds);
 }
 Tween::Handle Tweens::AnchoredMove(RectTransform& rect, Vector2 to, float seconds) {
     return Make<Vector2, RectTransform>(

@@ -210,7 +210,8 @@ TEST_F(MovementTest, AnimatorFollowsItsParameters) {
 }
 
 TEST_F(MovementTest, BrokenClipSaysWhatIsWrong) {
-    for (const char* text : {"{", R"({"tracks": [{"drives": "scale"}]})", R"({"tracks": [{"drives": "scale", "keys": [[0]]}]})"})
+    for (const char* text :
+         {"{", R"({"tracks": [{"drives": "scale"}]})", R"({"tracks": [{"drives": "scale", "keys": [[0]]}]})"})
         EXPECT_THROW(Clip("bad", text), Error) << text;
 }
 
