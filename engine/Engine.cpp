@@ -62,6 +62,7 @@ bool Engine::RunFrame() {
     Canvas::UpdateAll();
     Gui::Begin();
     SceneStore::RunGui();
+    Gui::End();
     RoutineRun::ResumeEndOfFrame();
     SceneStore::FreeMemory();
     return !isQuitting;

@@ -24,7 +24,8 @@ struct Snapshot {
         wentDown.reset(), wentUp.reset();
         wheel = {};
         typed.clear();
-        std::erase_if(touches, [](const Touch& t) { return t.phase == TouchPhase::Ended || t.phase == TouchPhase::Canceled; });
+        std::erase_if(touches,
+                      [](const Touch& t) { return t.phase == TouchPhase::Ended || t.phase == TouchPhase::Canceled; });
         for (Touch& touch : touches) touch.phase = TouchPhase::Stationary, touch.deltaPosition = {};
     }
 };
@@ -51,33 +52,38 @@ Touch* Find(std::vector<Touch>& touches, int fingerId) {
 /// that began and ended between two frames takes two.
 bool Apply(Snapshot& to, const InputEvent& event) {
     switch (event.kind) {
-    case InputEventKind::Key: {
-        auto key = size_t(event.key);
-        if (key == 0 || key >= keyCount || to.held[key] == event.isDown) return true;
-        if (event.isDown ? to.wentUp[key] : to.wentDown[key]) return false;
-        to.held[key] = event.isDown;
-        (event.isDown ? to.wentDown : to.wentUp).set(key);
-        return true;
-    }
-    case InputEventKind::Touch: {
-        Touch* touch = Find(to.touches, event.finger);
-        bool isOver = touch && (touch->phase == TouchPhase::Ended || touch->phase == TouchPhase::Canceled);
-        if (event.phase == TouchPhase::Began) {
-            if (isOver) return false;
-            if (!touch) to.touches.push_back({event.finger, TouchPhase::Began, event.position, {}, event.position});
+        case InputEventKind::Key: {
+            auto key = size_t(event.key);
+            if (key == 0 || key >= keyCount || to.held[key] == event.isDown) return true;
+            if (event.isDown ? to.wentUp[key] : to.wentDown[key]) return false;
+            to.held[key] = event.isDown;
+            (event.isDown ? to.wentDown : to.wentUp).set(key);
             return true;
         }
-        if (!touch || isOver) return true;
-        bool ends = event.phase == TouchPhase::Ended || event.phase == TouchPhase::Canceled;
-        if (ends && touch->phase == TouchPhase::Began) return false;
-        touch->deltaPosition += event.position - touch->position;
-        touch->position = event.position;
-        if (ends || touch->phase != TouchPhase::Began) touch->phase = event.phase;
-        return true;
-    }
-    case InputEventKind::Wheel: to.wheel += event.position; return true;
-    case InputEventKind::Text: to.typed += event.text; return true;
-    default: return true;
+        case InputEventKind::Touch: {
+            Touch* touch = Find(to.touches, event.finger);
+            bool isOver = touch && (touch->phase == TouchPhase::Ended || touch->phase == TouchPhase::Canceled);
+            if (event.phase == TouchPhase::Began) {
+                if (isOver) return false;
+                if (!touch) to.touches.push_back({event.finger, TouchPhase::Began, event.position, {}, event.position});
+                return true;
+            }
+            if (!touch || isOver) return true;
+            bool ends = event.phase == TouchPhase::Ended || event.phase == TouchPhase::Canceled;
+            if (ends && touch->phase == TouchPhase::Began) return false;
+            touch->deltaPosition += event.position - touch->position;
+            touch->position = event.position;
+            if (ends || touch->phase != TouchPhase::Began) touch->phase = event.phase;
+            return true;
+        }
+        case InputEventKind::Wheel:
+            to.wheel += event.position;
+            return true;
+        case InputEventKind::Text:
+            to.typed += event.text;
+            return true;
+        default:
+            return true;
     }
 }
 
@@ -102,29 +108,40 @@ void ReleaseEverything(std::vector<InputEvent>& events) {
         if (event.kind == InputEventKind::Key) held.set(size_t(event.key), event.isDown);
         if (event.kind != InputEventKind::Touch) continue;
         std::erase_if(touches, [&](const Touch& t) { return t.fingerId == event.finger; });
-        if (event.phase != TouchPhase::Ended && event.phase != TouchPhase::Canceled) touches.push_back({.fingerId = event.finger, .position = event.position});
+        if (event.phase != TouchPhase::Ended && event.phase != TouchPhase::Canceled)
+            touches.push_back({.fingerId = event.finger, .position = event.position});
     }
     for (size_t key = 1; key < keyCount; ++key)
         if (held[key]) events.push_back(InputEvent::OfKey(Key(key), false));
-    for (const Touch& touch : touches) events.push_back(InputEvent::OfTouch(touch.fingerId, TouchPhase::Canceled, touch.position));
+    for (const Touch& touch : touches)
+        events.push_back(InputEvent::OfTouch(touch.fingerId, TouchPhase::Canceled, touch.position));
 }
 }  // namespace
 
 void Input::Inject(const InputEvent& event) {
     switch (event.kind) {
-    case InputEventKind::Focus:
-        state.isFocused = event.isDown;
-        if (!event.isDown) ReleaseEverything(state.arrived);
-        return;
-    case InputEventKind::Pointer: state.pointer = event.position, state.hasMouse = true; return;
-    case InputEventKind::Composing: state.composing = event.text; return;
-    case InputEventKind::Touch: state.pointer = event.position; break;
-    default: break;
+        case InputEventKind::Focus:
+            state.isFocused = event.isDown;
+            if (!event.isDown) ReleaseEverything(state.arrived);
+            return;
+        case InputEventKind::Pointer:
+            state.pointer = event.position, state.hasMouse = true;
+            return;
+        case InputEventKind::Composing:
+            state.composing = event.text;
+            return;
+        case InputEventKind::Touch:
+            state.pointer = event.position;
+            break;
+        default:
+            break;
     }
     state.arrived.push_back(event);
 }
 void Input::InjectKey(Key key, bool isDown) { Inject(InputEvent::OfKey(key, isDown)); }
-void Input::InjectTouch(int fingerId, TouchPhase phase, Vector2 position) { Inject(InputEvent::OfTouch(fingerId, phase, position)); }
+void Input::InjectTouch(int fingerId, TouchPhase phase, Vector2 position) {
+    Inject(InputEvent::OfTouch(fingerId, phase, position));
+}
 void Input::InjectText(std::string text) { Inject(InputEvent::OfText(std::move(text))); }
 
 void Input::Start() { state = {}; }

@@ -1,7 +1,7 @@
 // What the player's hands do: keys, fingers, wheel, typed text. The left mouse button is finger 0.
 //
-// Within a frame nothing changes. A key edge or a touch phase is seen by exactly one frame and by exactly one fixed step:
-// a step that runs gets all that happened since the last one, however many frames that took.
+// Within a frame nothing changes. A key edge or a touch phase is seen by exactly one frame and by exactly one fixed
+// step: a step that runs gets all that happened since the last one, however many frames that took.
 #pragma once
 
 #include <string>

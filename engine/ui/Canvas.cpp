@@ -10,6 +10,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Font.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Gui.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/LookPictures.h"
 #include "engine/ui/Mask.h"
@@ -57,7 +58,7 @@ void Sort() {
 }
 }  // namespace
 
-Canvas::Canvas() : drawing(std::make_unique<CanvasDrawing>()) {}
+Canvas::Canvas() : drawing(std::make_unique<CanvasDrawing>()) { drawing->list.isShown = false; }
 Canvas::~Canvas() = default;
 
 void Canvas::Describe(ClassDescription<Canvas>& about) {
@@ -106,6 +107,7 @@ void Canvas::OnEnabled() {
     if (IsRoot()) FitToView();
 }
 void Canvas::OnDisabled() {
+    drawing->list.isShown = false;
     std::erase(canvases, this);
     MarkStructure();
 }
@@ -118,7 +120,8 @@ void Canvas::FitToView() {
     float scale = std::exp2(Lerp(byWidth, byHeight, matchWidthOrHeight));
     if (scale != scaleFactor) {
         scaleFactor = scale;
-        for (auto& graphic : Owner().GetComponentsInTree<Graphic>()) graphic->MarkDirty();  // glyphs are drawn for one scale
+        for (auto& graphic : Owner().GetComponentsInTree<Graphic>())
+            graphic->MarkDirty();  // glyphs are drawn for one scale
     }
     RectTransform& rect = Rect();
     rect.SetPivot({0.5f, 0.5f});
@@ -131,8 +134,9 @@ void Canvas::FitToView() {
         Transform& eye = worldCamera->Place();
         position = eye.Position() + eye.Forward() * planeDistance;
         rotation = eye.Rotation();
-        float height = worldCamera->isOrthographic ? worldCamera->orthographicSize * 2
-                                                   : 2 * planeDistance * std::tan(worldCamera->fieldOfView * degreesToRadians / 2);
+        float height = worldCamera->isOrthographic
+                           ? worldCamera->orthographicSize * 2
+                           : 2 * planeDistance * std::tan(worldCamera->fieldOfView * degreesToRadians / 2);
         unit = height / pixels.y * scale;
     }
     Vector3 above = rect.Parent() ? rect.Parent()->WorldScale() : Vector3::One();
@@ -142,23 +146,17 @@ void Canvas::FitToView() {
     if ((rect.LocalScale() - localScale).Length() > 1e-7f * unit) rect.SetLocalScale(localScale);
 }
 
+Vector2 Canvas::ScreenPoint(Vector3 world) {
+    Ref<Camera> camera = EventCamera();
+    Vector3 seen = camera ? camera->WorldToScreen(world) : world;
+    return {seen.x, seen.y};
+}
+
 bool Canvas::PointOn(const Transform& place, Vector2 screenPoint, Vector2& local) {
-    Canvas& root = Root();
     Vector3 from{screenPoint.x, screenPoint.y, -1000}, way = Vector3::Forward();
-    if (Camera* camera = root.worldCamera.Get()) {
-        Vector2 pixels = camera->PixelSize();
-        Transform& eye = camera->Place();
-        Vector2 share{screenPoint.x / pixels.x * 2 - 1, screenPoint.y / pixels.y * 2 - 1};
-        float aspect = pixels.x / pixels.y;
-        if (camera->isOrthographic) {
-            Vector2 side = share * Vector2{camera->orthographicSize * aspect, camera->orthographicSize};
-            from = eye.Position() + eye.Right() * side.x + eye.Up() * side.y;
-            way = eye.Forward();
-        } else {
-            float half = std::tan(camera->fieldOfView * degreesToRadians / 2);
-            from = eye.Position();
-            way = eye.Forward() + eye.Right() * (share.x * half * aspect) + eye.Up() * (share.y * half);
-        }
+    if (Ref<Camera> camera = EventCamera()) {
+        Ray ray = camera->ScreenPointToRay(screenPoint);
+        from = ray.origin, way = ray.direction;
     }
     Vector3 start = place.PointToLocal(from), end = place.PointToLocal(from + way * 100);
     float depth = end.z - start.z;
@@ -168,10 +166,22 @@ bool Canvas::PointOn(const Transform& place, Vector2 screenPoint, Vector2& local
     return std::isfinite(local.x) && std::isfinite(local.y);
 }
 
+void Canvas::Draw() {
+    Canvas& root = Root();
+    DrawList& list = drawing->list;
+    drawing->Update(*this);
+    list.camera = root.worldCamera;
+    list.isOnScreen = !root.worldCamera;
+    list.layer = root.Owner().Layer();
+    list.sortingOrder = sortingOrder;
+    list.isShown = true;
+}
+
 void Canvas::Stop() {
     Font::ReleaseBuiltIn();
     look::ReleasePictures();
     StencilMaterials::Clear();
+    Gui::Stop();
     UiAtlas::Stop();
 }
 
@@ -188,7 +198,8 @@ void Canvas::UpdateAll() {
         bool isRoot = canvas->IsRoot();
         if (isNewAtlas && isRoot)
             for (auto& graphic : canvas->Owner().GetComponentsInTree<Graphic>()) graphic->MarkDirty();
-        if (isRoot || canvas->OverridesSorting()) canvas->drawing->Update(*canvas);
+        if (isRoot || canvas->OverridesSorting()) canvas->Draw();
+        else canvas->drawing->list.isShown = false;
     }
 }
 

@@ -1,6 +1,6 @@
-// Draws the graphics below it. A root canvas stands in front of its camera and fills the camera's picture; its rectangle
-// counts in units of the reference size, whatever the window's resolution. A canvas below another one takes part in its
-// parent's space and may have an order of its own.
+// Draws the graphics below it. A root canvas stands in front of its camera and fills the camera's picture; its
+// rectangle counts in units of the reference size, whatever the window's resolution. A canvas below another one takes
+// part in its parent's space and may have an order of its own.
 #pragma once
 
 #include <memory>
@@ -43,6 +43,8 @@ public:
     /// From a screen point in pixels to a point in the space of `place`; false when it is seen edge-on.
     bool PointOn(const Transform& place, Vector2 screenPoint, Vector2& local);
 
+    Vector2 ScreenPoint(Vector3 world);  ///< where a point of the interface is seen, in pixels
+
     static const std::vector<Canvas*>& All();  ///< the running ones, lowest first as they are drawn
 
     /// Something appeared, vanished or changed its texture or material: canvases collect what they draw anew.
@@ -56,9 +58,11 @@ public:
     static void UpdateAll();  ///< sizes, layout groups, and the meshes of what changed
     static void Stop();       ///< lets go of fonts, pictures and shared materials
     CanvasDrawing& Drawing() { return *drawing; }
-    void FitToView();         ///< of a root canvas: its size, and its place in front of the camera
+    void FitToView();  ///< of a root canvas: its size, and its place in front of the camera
 
 private:
+    void Draw();
+
     std::unique_ptr<CanvasDrawing> drawing;
     int sortingOrder = 0;
     bool overrideSorting = false;

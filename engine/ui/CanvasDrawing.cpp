@@ -76,7 +76,9 @@ void CanvasDrawing::Collect(Canvas& canvas) {
         item.graphic->drawIndex = i;
         if (before >= former.size() || former[before].id != item.id) continue;
         Item& old = former[before];
-        if (old.alpha != item.alpha || old.clip >= 0 || item.clip >= 0 || old.place != item.place || old.role != Role::Plain) continue;
+        if (old.alpha != item.alpha || old.clip >= 0 || item.clip >= 0 || old.place != item.place ||
+            old.role != Role::Plain)
+            continue;
         item.vertices = std::move(old.vertices);
         item.indices = std::move(old.indices);
         item.meshVersion = old.meshVersion;
@@ -93,27 +95,37 @@ void CanvasDrawing::Visit(SceneObject& object, Surroundings around) {
     for (Component* component : object.Components()) {
         if (!component->IsRunning()) continue;
         switch (KindOf(*component)) {
-        case Kind::Other: break;
-        case Kind::Graphic:
-            if (!graphic) graphic = static_cast<Graphic*>(component);
-            break;
-        case Kind::Canvas: {
-            auto* canvas = static_cast<Canvas*>(component);
-            if (canvas != around.canvas && canvas->OverridesSorting()) return;  // draws by itself
-            around.canvas = canvas;
-            break;
-        }
-        case Kind::Group: {
-            auto* group = static_cast<CanvasGroup*>(component);
-            around.alpha = group->ignoreParentGroups ? group->Alpha() : around.alpha * group->Alpha();
-            break;
-        }
-        case Kind::Mask: mask = static_cast<Mask*>(component); break;
-        case Kind::RectMask: hasRectMask = true; break;
+            case Kind::Other:
+                break;
+            case Kind::Graphic:
+                if (!graphic) graphic = static_cast<Graphic*>(component);
+                break;
+            case Kind::Canvas: {
+                auto* canvas = static_cast<Canvas*>(component);
+                if (canvas != around.canvas && canvas->OverridesSorting()) return;  // draws by itself
+                around.canvas = canvas;
+                break;
+            }
+            case Kind::Group: {
+                auto* group = static_cast<CanvasGroup*>(component);
+                around.alpha = group->ignoreParentGroups ? group->Alpha() : around.alpha * group->Alpha();
+                break;
+            }
+            case Kind::Mask:
+                mask = static_cast<Mask*>(component);
+                break;
+            case Kind::RectMask:
+                hasRectMask = true;
+                break;
         }
     }
-    Item item{.graphic = graphic, .id = graphic ? graphic->InstanceId() : 0, .place = &object.Place(), .canvas = around.canvas,
-              .alpha = around.alpha, .clip = around.clip, .stencilDepth = around.stencilDepth};
+    Item item{.graphic = graphic,
+              .id = graphic ? graphic->InstanceId() : 0,
+              .place = &object.Place(),
+              .canvas = around.canvas,
+              .alpha = around.alpha,
+              .clip = around.clip,
+              .stencilDepth = around.stencilDepth};
     if (graphic && !graphic->isMaskable) item.clip = -1, item.stencilDepth = 0;
     if (graphic && mask) {
         item.role = Role::MaskBegin;
@@ -167,7 +179,8 @@ bool CanvasDrawing::Refresh(Item& item, bool isClipMoved) {
     item.vertices.resize(mesh.vertices.size());
     for (size_t i = 0; i < mesh.vertices.size(); ++i) {
         const UiVertex& from = mesh.vertices[i];
-        item.vertices[i] = {toWorld.Point(from.position), isTinted ? Color32(Color(from.color) * tint) : from.color, from.uv, from.uv2};
+        item.vertices[i] = {toWorld.Point(from.position), isTinted ? Color32(Color(from.color) * tint) : from.color,
+                            from.uv, from.uv2};
     }
     item.indices = mesh.indices;
     for (int clip = item.clip; clip >= 0; clip = clips[clip].outer) CutBy(clips[clip], item);
@@ -176,7 +189,8 @@ bool CanvasDrawing::Refresh(Item& item, bool isClipMoved) {
 
 namespace {
 DrawVertex Between(const DrawVertex& a, const DrawVertex& b, float t) {
-    return {Lerp(a.position, b.position, t), Lerp(Color(a.color), Color(b.color), t), Lerp(a.uv, b.uv, t), Lerp(a.uv2, b.uv2, t)};
+    return {Lerp(a.position, b.position, t), Lerp(Color(a.color), Color(b.color), t), Lerp(a.uv, b.uv, t),
+            Lerp(a.uv2, b.uv2, t)};
 }
 
 struct CutVertex {
@@ -228,7 +242,8 @@ void CanvasDrawing::CutBy(const Clip& clip, Item& item) {
         if (polygon.size() < 3) continue;
         auto first = uint32_t(item.vertices.size());
         for (const CutVertex& corner : polygon) item.vertices.push_back(corner.vertex);
-        for (uint32_t k = 2; k < polygon.size(); ++k) item.indices.insert(item.indices.end(), {first, first + k - 1, first + k});
+        for (uint32_t k = 2; k < polygon.size(); ++k)
+            item.indices.insert(item.indices.end(), {first, first + k - 1, first + k});
     }
 }
 
@@ -238,11 +253,16 @@ DrawList::Draw CanvasDrawing::DrawOf(const Item& item) const {
     draw.texture = item.graphic->MainTexture();
     int below = (1 << item.stencilDepth) - 1, own = 1 << item.stencilDepth;  // one bit for each mask above
     if (item.role == Role::MaskBegin)
-        draw.stencil = {below | own, StencilOperation::Replace, below ? StencilCompare::Equal : StencilCompare::Always, item.showsMask ? 15 : 0, below, own};
+        draw.stencil = {below | own,
+                        StencilOperation::Replace,
+                        below ? StencilCompare::Equal : StencilCompare::Always,
+                        item.showsMask ? 15 : 0,
+                        below,
+                        own};
     else if (item.role == Role::MaskEnd)
-        draw.stencil = {below, StencilOperation::Zero, below ? StencilCompare::Equal : StencilCompare::Always, 0, below, own};
-    else if (below)
-        draw.stencil = {below, StencilOperation::Keep, StencilCompare::Equal, 15, below, 0};
+        draw.stencil = {below, StencilOperation::Zero, below ? StencilCompare::Equal : StencilCompare::Always, 0, below,
+                        own};
+    else if (below) draw.stencil = {below, StencilOperation::Keep, StencilCompare::Equal, 15, below, 0};
     if (const StencilUse* chosen = StencilMaterials::UseOf(draw.material)) draw.stencil = *chosen;
     return draw;
 }
@@ -259,8 +279,8 @@ void CanvasDrawing::Join() {
         for (uint32_t index : item.indices) list.indices.push_back(item.firstVertex + index);
         if (item.indices.empty()) continue;
         DrawList::Draw draw = DrawOf(item);
-        bool joins = !list.draws.empty() && list.draws.back().material == draw.material && list.draws.back().texture == draw.texture &&
-                     list.draws.back().stencil == draw.stencil;
+        bool joins = !list.draws.empty() && list.draws.back().material == draw.material &&
+                     list.draws.back().texture == draw.texture && list.draws.back().stencil == draw.stencil;
         if (!joins) {
             draw.firstIndex = item.firstIndex;
             list.draws.push_back(draw);

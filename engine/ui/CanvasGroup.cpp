@@ -25,7 +25,7 @@ void CanvasGroup::SetAlpha(float value) {
 void CanvasGroup::SetInteractable(bool value) {
     if (value == interactable) return;
     interactable = value;
-    if (IsRunning()) Control::RefreshUsable();
+    if (IsRunning()) Control::RefreshBelow(Owner());
 }
 
 bool CanvasGroup::AllowsUse(const Transform& place) {
@@ -40,11 +40,11 @@ bool CanvasGroup::AllowsUse(const Transform& place) {
 
 void CanvasGroup::OnEnabled() {
     Canvas::MarkStructure();
-    if (!interactable) Control::RefreshUsable();
+    if (!interactable) Control::RefreshBelow(Owner());
 }
 void CanvasGroup::OnDisabled() {
     Canvas::MarkStructure();
-    if (!interactable) Control::RefreshUsable();
+    if (!interactable) Control::RefreshBelow(Owner());
 }
 
 }  // namespace engine

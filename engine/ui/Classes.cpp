@@ -23,45 +23,82 @@
 
 namespace engine {
 
+// clang-format off
 namespace {
-void RegisterEnums() {
-    RegisterEnum<TouchPhase>("TouchPhase", {{"Began", TouchPhase::Began}, {"Moved", TouchPhase::Moved}, {"Stationary", TouchPhase::Stationary},
-                                            {"Ended", TouchPhase::Ended}, {"Canceled", TouchPhase::Canceled}});
-    RegisterEnum<TextAnchor>("TextAnchor", {{"UpperLeft", TextAnchor::UpperLeft}, {"UpperCenter", TextAnchor::UpperCenter},
-                                            {"UpperRight", TextAnchor::UpperRight}, {"MiddleLeft", TextAnchor::MiddleLeft},
-                                            {"MiddleCenter", TextAnchor::MiddleCenter}, {"MiddleRight", TextAnchor::MiddleRight},
-                                            {"LowerLeft", TextAnchor::LowerLeft}, {"LowerCenter", TextAnchor::LowerCenter},
-                                            {"LowerRight", TextAnchor::LowerRight}});
-    RegisterEnum<ImageType>("ImageType", {{"Simple", ImageType::Simple}, {"Sliced", ImageType::Sliced}, {"Tiled", ImageType::Tiled}, {"Filled", ImageType::Filled}});
-    RegisterEnum<FillMethod>("FillMethod", {{"Horizontal", FillMethod::Horizontal}, {"Vertical", FillMethod::Vertical}, {"Radial360", FillMethod::Radial360}});
-    RegisterEnum<SliderDirection>("SliderDirection", {{"LeftToRight", SliderDirection::LeftToRight}, {"RightToLeft", SliderDirection::RightToLeft},
-                                                      {"BottomToTop", SliderDirection::BottomToTop}, {"TopToBottom", SliderDirection::TopToBottom}});
-    RegisterEnum<InputContent>("InputContent", {{"Standard", InputContent::Standard}, {"Password", InputContent::Password},
-                                                {"WholeNumber", InputContent::WholeNumber}, {"SingleWord", InputContent::SingleWord}});
-    RegisterEnum<ScrollMovement>("ScrollMovement", {{"Unrestricted", ScrollMovement::Unrestricted}, {"Elastic", ScrollMovement::Elastic}, {"Clamped", ScrollMovement::Clamped}});
-    RegisterEnum<GridConstraint>("GridConstraint", {{"Flexible", GridConstraint::Flexible}, {"FixedColumnCount", GridConstraint::FixedColumnCount},
-                                                    {"FixedRowCount", GridConstraint::FixedRowCount}});
-    using enum PointerEventKind;
-    RegisterEnum<PointerEventKind>("PointerEventKind", {{"PointerEnter", PointerEnter}, {"PointerExit", PointerExit}, {"PointerDown", PointerDown},
-                                                        {"PointerUp", PointerUp}, {"PointerClick", PointerClick}, {"Drag", Drag}, {"Drop", Drop},
-                                                        {"Scroll", Scroll}, {"UpdateSelected", UpdateSelected}, {"Select", Select}, {"Deselect", Deselect},
-                                                        {"Move", Move}, {"InitializePotentialDrag", InitializePotentialDrag}, {"BeginDrag", BeginDrag},
-                                                        {"EndDrag", EndDrag}, {"Submit", Submit}, {"Cancel", Cancel}});
+void RegisterTouchPhase() {
+    using enum TouchPhase;
+    RegisterEnum<TouchPhase>("TouchPhase", {{"Began", Began}, {"Moved", Moved}, {"Stationary", Stationary},
+        {"Ended", Ended}, {"Canceled", Canceled}});
 }
-
-void RegisterKeys() {
-    RegisterEnum<Key>("Key", {{"A", Key::A}, {"B", Key::B}, {"C", Key::C}, {"D", Key::D}, {"E", Key::E}, {"F", Key::F}, {"G", Key::G}, {"H", Key::H},
-                              {"I", Key::I}, {"J", Key::J}, {"K", Key::K}, {"L", Key::L}, {"M", Key::M}, {"N", Key::N}, {"O", Key::O}, {"P", Key::P},
-                              {"Q", Key::Q}, {"R", Key::R}, {"S", Key::S}, {"T", Key::T}, {"U", Key::U}, {"V", Key::V}, {"W", Key::W}, {"X", Key::X},
-                              {"Y", Key::Y}, {"Z", Key::Z}, {"Left", Key::Left}, {"Right", Key::Right}, {"Up", Key::Up}, {"Down", Key::Down},
-                              {"Space", Key::Space}, {"Enter", Key::Enter}, {"Back", Key::Back}, {"LeftShift", Key::LeftShift}, {"RightShift", Key::RightShift},
-                              {"LeftControl", Key::LeftControl}, {"RightControl", Key::RightControl}});
+void RegisterTextAnchor() {
+    using enum TextAnchor;
+    RegisterEnum<TextAnchor>("TextAnchor", {{"UpperLeft", UpperLeft}, {"UpperCenter", UpperCenter},
+        {"UpperRight", UpperRight}, {"MiddleLeft", MiddleLeft}, {"MiddleCenter", MiddleCenter},
+        {"MiddleRight", MiddleRight}, {"LowerLeft", LowerLeft}, {"LowerCenter", LowerCenter},
+        {"LowerRight", LowerRight}});
+}
+void RegisterImageType() {
+    using enum ImageType;
+    RegisterEnum<ImageType>("ImageType", {{"Simple", Simple}, {"Sliced", Sliced}, {"Tiled", Tiled},
+        {"Filled", Filled}});
+}
+void RegisterFillMethod() {
+    using enum FillMethod;
+    RegisterEnum<FillMethod>("FillMethod", {{"Horizontal", Horizontal}, {"Vertical", Vertical},
+        {"Radial360", Radial360}});
+}
+void RegisterSliderDirection() {
+    using enum SliderDirection;
+    RegisterEnum<SliderDirection>("SliderDirection", {{"LeftToRight", LeftToRight},
+        {"RightToLeft", RightToLeft}, {"BottomToTop", BottomToTop}, {"TopToBottom", TopToBottom}});
+}
+void RegisterInputContent() {
+    using enum InputContent;
+    RegisterEnum<InputContent>("InputContent", {{"Standard", Standard}, {"Password", Password},
+        {"WholeNumber", WholeNumber}, {"SingleWord", SingleWord}});
+}
+void RegisterScrollMovement() {
+    using enum ScrollMovement;
+    RegisterEnum<ScrollMovement>("ScrollMovement", {{"Unrestricted", Unrestricted}, {"Elastic", Elastic},
+        {"Clamped", Clamped}});
+}
+void RegisterGridConstraint() {
+    using enum GridConstraint;
+    RegisterEnum<GridConstraint>("GridConstraint", {{"Flexible", Flexible},
+        {"FixedColumnCount", FixedColumnCount}, {"FixedRowCount", FixedRowCount}});
+}
+void RegisterPointerEventKind() {
+    using enum PointerEventKind;
+    RegisterEnum<PointerEventKind>("PointerEventKind", {{"PointerEnter", PointerEnter},
+        {"PointerExit", PointerExit}, {"PointerDown", PointerDown}, {"PointerUp", PointerUp},
+        {"PointerClick", PointerClick}, {"Drag", Drag}, {"Drop", Drop}, {"Scroll", Scroll},
+        {"UpdateSelected", UpdateSelected}, {"Select", Select}, {"Deselect", Deselect}, {"Move", Move},
+        {"InitializePotentialDrag", InitializePotentialDrag}, {"BeginDrag", BeginDrag}, {"EndDrag", EndDrag},
+        {"Submit", Submit}, {"Cancel", Cancel}});
+}
+void RegisterKey() {
+    using enum Key;
+    RegisterEnum<Key>("Key", {{"A", A}, {"B", B}, {"C", C}, {"D", D}, {"E", E}, {"F", F}, {"G", G}, {"H", H},
+        {"I", I}, {"J", J}, {"K", K}, {"L", L}, {"M", M}, {"N", N}, {"O", O}, {"P", P}, {"Q", Q}, {"R", R},
+        {"S", S}, {"T", T}, {"U", U}, {"V", V}, {"W", W}, {"X", X}, {"Y", Y}, {"Z", Z}, {"Left", Left},
+        {"Right", Right}, {"Up", Up}, {"Down", Down}, {"Space", Space}, {"Enter", Enter}, {"Tab", Tab},
+        {"Back", Back}, {"LeftShift", LeftShift}, {"RightShift", RightShift}, {"LeftControl", LeftControl},
+        {"RightControl", RightControl}});
 }
 }  // namespace
+// clang-format on
 
 void RegisterUiClasses() {
-    RegisterEnums();
-    RegisterKeys();
+    RegisterTouchPhase();
+    RegisterTextAnchor();
+    RegisterImageType();
+    RegisterFillMethod();
+    RegisterSliderDirection();
+    RegisterInputContent();
+    RegisterScrollMovement();
+    RegisterGridConstraint();
+    RegisterPointerEventKind();
+    RegisterKey();
     RegisterClass<Input>("Input");
     RegisterClass<Touch>("Touch");
     RegisterClass<PointerData>("PointerData");

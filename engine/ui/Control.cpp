@@ -42,7 +42,8 @@ void Control::SetInteractable(bool value) {
 
 uint32_t Control::ReceivedEvents() const {
     using enum PointerEventKind;
-    return EventBit(PointerEnter) | EventBit(PointerExit) | EventBit(PointerDown) | EventBit(PointerUp) | EventBit(Select) | EventBit(Deselect);
+    return EventBit(PointerEnter) | EventBit(PointerExit) | EventBit(PointerDown) | EventBit(PointerUp) |
+           EventBit(Select) | EventBit(Deselect);
 }
 
 void Control::OnPointerEnter(PointerData&) {
@@ -82,7 +83,10 @@ void Control::StartTransition() {
 
 bool Control::Animate() {
     bool isUsable = IsUsable();
-    Color tint = !isUsable ? colors.disabled : isPressed && isInside ? colors.pressed : isInside ? colors.highlighted : colors.normal;
+    Color tint = !isUsable               ? colors.disabled
+                 : isPressed && isInside ? colors.pressed
+                 : isInside              ? colors.highlighted
+                                         : colors.normal;
     float scale = isUsable && isPressed && isInside && pressedScale > 0 ? pressedScale : 1;
     float share = colors.fadeSeconds > 0 ? 1 - std::exp(-3 * Time::UnscaledFrameTime() / colors.fadeSeconds) : 1;
     auto isNear = [](float a, float b) { return std::fabs(a - b) < 0.004f; };
@@ -108,8 +112,8 @@ void Control::AnimateAll() {
     }
 }
 
-void Control::RefreshUsable() {
-    for (auto& control : SceneObject::FindAll<Control>()) control->StartTransition();
+void Control::RefreshBelow(SceneObject& object) {
+    for (auto& control : object.GetComponentsInTree<Control>()) control->StartTransition();
 }
 
 }  // namespace engine

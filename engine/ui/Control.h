@@ -45,7 +45,7 @@ public:
 
     // for the frame loop
     static void AnimateAll();     ///< moves those in transition on
-    static void RefreshUsable();  ///< a group above some control changed
+    static void RefreshBelow(SceneObject& object);  ///< a group there changed
 
 protected:
     /// Notifying while a template is read would reach listeners that don't stand yet.

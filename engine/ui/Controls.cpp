@@ -46,7 +46,8 @@ void Dock(Component& component, Vector2 anchor, Vector2 offset) {
     rect.SetAnchoredPosition(offset);
 }
 
-Text& AddLabel(Transform& parent, const std::string& name, const std::string& text, TextAnchor alignment, Color color, Vector4 inset) {
+Text& AddLabel(Transform& parent, const std::string& name, const std::string& text, TextAnchor alignment, Color color,
+               Vector4 inset) {
     Text& label = Controls::MakeText(parent, name, text, 24);
     label.SetAlignment(alignment);
     label.SetColor(color);
@@ -86,7 +87,8 @@ Button& Controls::MakeButton(Transform& parent, const std::string& name, const s
 
 void Controls::MakePrimary(Button& button) {
     if (auto image = button.GetComponent<Image>()) image->SetColor(look::accent);
-    if (auto label = button.Owner().GetComponentInWholeTree<Text>()) label->SetColor(look::onAccent), label->SetBold(true);
+    if (auto label = button.Owner().GetComponentInWholeTree<Text>())
+        label->SetColor(look::onAccent), label->SetBold(true);
 }
 
 Toggle& Controls::MakeToggle(Transform& parent, const std::string& name, const std::string& label) {
@@ -129,7 +131,8 @@ Slider& Controls::MakeSlider(Transform& parent, const std::string& name) {
 InputField& Controls::MakeInputField(Transform& parent, const std::string& name, const std::string& placeholder) {
     Ref<SceneObject> object = MakeObject(parent, name, {320, 52});
     AddPicture(*object, "field", look::field);
-    Text& hint = AddLabel(object->Place(), "Placeholder", placeholder, TextAnchor::MiddleLeft, look::faintText, {16, 4, 16, 4});
+    Text& hint =
+        AddLabel(object->Place(), "Placeholder", placeholder, TextAnchor::MiddleLeft, look::faintText, {16, 4, 16, 4});
     Text& text = AddLabel(object->Place(), "Text", "", TextAnchor::MiddleLeft, look::text, {16, 4, 16, 4});
     InputField& field = object->AddComponent<InputField>();
     field.pressedScale = 1;

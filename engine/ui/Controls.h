@@ -26,9 +26,9 @@ class Transform;
 namespace look {
 constexpr Color accent{1.0f, 0.62f, 0.11f, 1};
 constexpr Color panel{0.09f, 0.12f, 0.19f, 0.9f};
-constexpr Color field{0.26f, 0.33f, 0.48f, 1};       ///< what takes input
-constexpr Color button{0.21f, 0.27f, 0.40f, 1};      ///< ordinary buttons; the one that matters most has the accent
-constexpr Color onAccent{0.13f, 0.07f, 0.01f, 1};    ///< text on the accent colour
+constexpr Color field{0.26f, 0.33f, 0.48f, 1};     ///< what takes input
+constexpr Color button{0.21f, 0.27f, 0.40f, 1};    ///< ordinary buttons; the one that matters most has the accent
+constexpr Color onAccent{0.13f, 0.07f, 0.01f, 1};  ///< text on the accent colour
 constexpr Color text{0.95f, 0.97f, 1, 1};
 constexpr Color faintText{0.62f, 0.69f, 0.8f, 1};
 

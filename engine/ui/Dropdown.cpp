@@ -98,9 +98,11 @@ void Dropdown::Show() {
 
     constexpr float rowHeight = 46, margin = 8;
     Rect place = own.LocalRect();
-    Vector3 low = screen.PointToLocal(own.PointToWorld({place.x, place.y, 0})), high = screen.PointToLocal(own.PointToWorld({place.Right(), place.Top(), 0}));
+    Vector3 low = screen.PointToLocal(own.PointToWorld({place.x, place.y, 0})),
+            high = screen.PointToLocal(own.PointToWorld({place.Right(), place.Top(), 0}));
     Rect whole = screen.LocalRect();
-    float below = low.y - whole.y, above = whole.Top() - high.y, wanted = rowHeight * float(options.size()) + 2 * margin;
+    float below = low.y - whole.y, above = whole.Top() - high.y,
+          wanted = rowHeight * float(options.size()) + 2 * margin;
     bool opensUp = below < wanted + 10 && above > below;
     float height = std::min(wanted, std::max(rowHeight + 2 * margin, (opensUp ? above : below) - 10));
 

@@ -43,9 +43,12 @@ FT_Library Library() {
 
 /// The content's own font first, then where Debian keeps fonts with Chinese glyphs.
 std::vector<std::string> FontFiles() {
-    return {Engine::Settings().contentFolder + "/fonts/ui.ttf", Engine::Settings().contentFolder + "/fonts/ui.ttc",
-            "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc",
-            "/usr/share/fonts/truetype/droid/DroidSansFallbackFull.ttf", "/usr/share/fonts/truetype/wqy/wqy-zenhei.ttc",
+    return {Engine::Settings().contentFolder + "/fonts/ui.ttf",
+            Engine::Settings().contentFolder + "/fonts/ui.ttc",
+            "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc",
+            "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc",
+            "/usr/share/fonts/truetype/droid/DroidSansFallbackFull.ttf",
+            "/usr/share/fonts/truetype/wqy/wqy-zenhei.ttc",
             "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"};
 }
 
@@ -80,12 +83,14 @@ std::shared_ptr<Font> Font::Read(std::string bytes) {
     Data& data = *font->data;
     data.bytes = std::move(bytes);
     auto* start = reinterpret_cast<const FT_Byte*>(data.bytes.data());
-    if (FT_New_Memory_Face(Library(), start, FT_Long(data.bytes.size()), 0, &data.face) || !FT_IS_SCALABLE(data.face)) return nullptr;
+    if (FT_New_Memory_Face(Library(), start, FT_Long(data.bytes.size()), 0, &data.face) || !FT_IS_SCALABLE(data.face))
+        return nullptr;
     data.unitsPerEm = data.face->units_per_EM;
     font->ascent = data.face->ascender / data.unitsPerEm;
     font->descent = -data.face->descender / data.unitsPerEm;
 
-    hb_blob_t* blob = hb_blob_create(data.bytes.data(), unsigned(data.bytes.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
+    hb_blob_t* blob =
+        hb_blob_create(data.bytes.data(), unsigned(data.bytes.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
     hb_face_t* face = hb_face_create(blob, 0);
     data.shaper = hb_font_create(face);
     hb_font_set_scale(data.shaper, int(data.unitsPerEm), int(data.unitsPerEm));
@@ -97,9 +102,11 @@ std::shared_ptr<Font> Font::Read(std::string bytes) {
 void Font::Shape(std::u16string_view text, int start, int length, std::vector<ShapedGlyph>& glyphs) const {
     static hb_buffer_t* buffer = hb_buffer_create();
     // Ligatures would merge characters whose vertices others want to find.
-    static const hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u}, {HB_TAG('c', 'l', 'i', 'g'), 0, 0, ~0u}};
+    static const hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u},
+                                            {HB_TAG('c', 'l', 'i', 'g'), 0, 0, ~0u}};
     hb_buffer_reset(buffer);
-    hb_buffer_add_utf16(buffer, reinterpret_cast<const uint16_t*>(text.data()), int(text.size()), unsigned(start), length);
+    hb_buffer_add_utf16(buffer, reinterpret_cast<const uint16_t*>(text.data()), int(text.size()), unsigned(start),
+                        length);
     hb_buffer_guess_segment_properties(buffer);
     hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
     hb_shape(data->shaper, buffer, features, 2);
@@ -108,7 +115,10 @@ void Font::Shape(std::u16string_view text, int start, int length, std::vector<Sh
     const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
     float em = 1 / data->unitsPerEm;
     for (unsigned i = 0; i < count; ++i)
-        glyphs.push_back({infos[i].codepoint, int(infos[i].cluster), places[i].x_advance * em, {places[i].x_offset * em, places[i].y_offset * em}});
+        glyphs.push_back({infos[i].codepoint,
+                          int(infos[i].cluster),
+                          places[i].x_advance * em,
+                          {places[i].x_offset * em, places[i].y_offset * em}});
 }
 
 namespace {
@@ -117,7 +127,8 @@ void Put(const FT_Bitmap& bitmap, std::vector<Color32>& pixels) {
     pixels.resize(size_t(width) * height);
     for (int row = 0; row < height; ++row)
         for (int column = 0; column < width; ++column)
-            pixels[size_t(height - 1 - row) * width + column] = Color32(255, 255, 255, bitmap.buffer[row * bitmap.pitch + column]);
+            pixels[size_t(height - 1 - row) * width + column] =
+                Color32(255, 255, 255, bitmap.buffer[row * bitmap.pitch + column]);
 }
 }  // namespace
 
@@ -127,14 +138,15 @@ const Font::Glyph& Font::Draw(uint32_t glyph, const GlyphStyle& style) {
         data->atlasGeneration = UiAtlas::Generation();
     }
     int outline = int(std::lround(style.outline * 4));
-    uint64_t key = uint64_t(glyph) << 32 | uint64_t(std::min(style.pixelSize, 0xfff)) << 16 | uint64_t(std::min(outline, 0x3fff)) << 2 |
-                   uint64_t(style.isBold) << 1 | uint64_t(style.isItalic);
+    uint64_t key = uint64_t(glyph) << 32 | uint64_t(std::min(style.pixelSize, 0xfff)) << 16 |
+                   uint64_t(std::min(outline, 0x3fff)) << 2 | uint64_t(style.isBold) << 1 | uint64_t(style.isItalic);
     auto [found, isNew] = data->glyphs.try_emplace(key);
     Glyph& made = found->second;
     if (!isNew) return made;
 
     FT_Set_Pixel_Sizes(data->face, 0, FT_UInt(std::clamp(style.pixelSize, 1, 512)));
-    if (FT_Load_Glyph(data->face, glyph, FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING) || data->face->glyph->format != FT_GLYPH_FORMAT_OUTLINE)
+    if (FT_Load_Glyph(data->face, glyph, FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING) ||
+        data->face->glyph->format != FT_GLYPH_FORMAT_OUTLINE)
         return made;
     FT_Outline& shape = data->face->glyph->outline;
     if (style.isBold) FT_Outline_Embolden(&shape, style.pixelSize * 64 / 30);

@@ -21,8 +21,8 @@ public:
 
     struct ShapedGlyph {
         uint32_t glyph;
-        int position;             ///< 16-bit position in the text that it stands for
-        float advance;            ///< in ems, as are the offsets
+        int position;   ///< 16-bit position in the text that it stands for
+        float advance;  ///< in ems, as are the offsets
         Vector2 offset;
     };
     /// A piece of `text` in one style. Glyphs arrive from left to right.
@@ -32,7 +32,7 @@ public:
     float Descent() const { return descent; }  ///< ems below it, positive
 
     struct Glyph {
-        Rect area;  ///< in the atlas; no size for blanks
+        Rect area;        ///< in the atlas; no size for blanks
         Vector2 bearing;  ///< pixels from the pen to the lower left corner
     };
     struct GlyphStyle {

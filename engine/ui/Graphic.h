@@ -38,7 +38,9 @@ public:
     virtual std::shared_ptr<Texture> MainTexture() const;
     /// Gives the material to draw with; `base` is its own one, or null for the canvas's. What masks do not do by
     /// themselves is done here.
-    virtual std::shared_ptr<engine::Material> MaterialToDraw(const std::shared_ptr<engine::Material>& base) { return base; }
+    virtual std::shared_ptr<engine::Material> MaterialToDraw(const std::shared_ptr<engine::Material>& base) {
+        return base;
+    }
 
     /// Fills `mesh`, which comes empty, in the space of the rectangle.
     virtual void FillMesh(UiMesh& mesh);
@@ -53,7 +55,7 @@ public:
     // for canvas and layout groups
     const UiMesh& CurrentMesh();  ///< filled anew when something changed since the last time
     uint32_t MeshVersion() const { return meshVersion; }
-    Vector2 MeasuredSize();       ///< PreferredSize, kept until something changes
+    Vector2 MeasuredSize();  ///< PreferredSize, kept until something changes
 
     void OnEnabled() override;
     void OnDisabled() override;

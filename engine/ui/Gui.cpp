@@ -19,7 +19,8 @@ Rect Upright(Rect place) { return {place.x, Window::Size().y - place.y - place.h
 
 void AddQuad(const UiVertex corners[4], Vector2 by) {
     auto first = uint32_t(list->vertices.size());
-    for (int i = 0; i < 4; ++i) list->vertices.push_back({corners[i].position + Vector3{by.x, by.y, 0}, corners[i].color, corners[i].uv, {}});
+    for (int i = 0; i < 4; ++i)
+        list->vertices.push_back({corners[i].position + Vector3{by.x, by.y, 0}, corners[i].color, corners[i].uv, {}});
     list->indices.insert(list->indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
 }
 

@@ -58,8 +58,10 @@ namespace {
 void AddShare(UiMesh& mesh, Rect place, Rect uv, Color32 color, FillMethod method, float share, bool isReversed) {
     auto cut = [&](Rect r) {
         if (method == FillMethod::Horizontal)
-            return isReversed ? Rect{r.Right() - r.width * share, r.y, r.width * share, r.height} : Rect{r.x, r.y, r.width * share, r.height};
-        return isReversed ? Rect{r.x, r.Top() - r.height * share, r.width, r.height * share} : Rect{r.x, r.y, r.width, r.height * share};
+            return isReversed ? Rect{r.Right() - r.width * share, r.y, r.width * share, r.height}
+                              : Rect{r.x, r.y, r.width * share, r.height};
+        return isReversed ? Rect{r.x, r.Top() - r.height * share, r.width, r.height * share}
+                          : Rect{r.x, r.y, r.width, r.height * share};
     };
     mesh.AddQuad(cut(place), cut(uv), color);
 }
@@ -88,10 +90,12 @@ void AddSector(UiMesh& mesh, Rect place, Rect uv, Color32 color, float share, bo
     }
 }
 
-void AddNineParts(UiMesh& mesh, Rect place, Rect uv, Vector2 pixels, Vector4 border, float pixelsPerUnit, Color32 color) {
+void AddNineParts(UiMesh& mesh, Rect place, Rect uv, Vector2 pixels, Vector4 border, float pixelsPerUnit,
+                  Color32 color) {
     // Borders keep their size until they would overlap.
     float horizontal = (border.x + border.z) / pixelsPerUnit, vertical = (border.y + border.w) / pixelsPerUnit;
-    float shrink = std::min({1.0f, horizontal > 0 ? place.width / horizontal : 1, vertical > 0 ? place.height / vertical : 1});
+    float shrink =
+        std::min({1.0f, horizontal > 0 ? place.width / horizontal : 1, vertical > 0 ? place.height / vertical : 1});
     float unit = std::max(shrink, 0.0f) / pixelsPerUnit;
     float x[4] = {place.x, place.x + border.x * unit, place.Right() - border.z * unit, place.Right()};
     float y[4] = {place.y, place.y + border.y * unit, place.Top() - border.w * unit, place.Top()};
@@ -106,11 +110,13 @@ void AddNineParts(UiMesh& mesh, Rect place, Rect uv, Vector2 pixels, Vector4 bor
 }
 
 void AddTiles(UiMesh& mesh, Rect place, Rect uv, Vector2 tile, Color32 color) {
-    if (tile.x < 1 || tile.y < 1 || place.width / tile.x * place.height / tile.y > 4000) return mesh.AddQuad(place, uv, color);
+    if (tile.x < 1 || tile.y < 1 || place.width / tile.x * place.height / tile.y > 4000)
+        return mesh.AddQuad(place, uv, color);
     for (float y = place.y; y < place.Top() - 0.01f; y += tile.y)
         for (float x = place.x; x < place.Right() - 0.01f; x += tile.x) {
             float width = std::min(tile.x, place.Right() - x), height = std::min(tile.y, place.Top() - y);
-            mesh.AddQuad({x, y, width, height}, {uv.x, uv.y, uv.width * width / tile.x, uv.height * height / tile.y}, color);
+            mesh.AddQuad({x, y, width, height}, {uv.x, uv.y, uv.width * width / tile.x, uv.height * height / tile.y},
+                         color);
         }
 }
 }  // namespace
@@ -140,7 +146,9 @@ void Image::FillMesh(UiMesh& mesh) {
     }
     bool hasBorder = sprite->border != Vector4{};
     if (type == ImageType::Tiled) AddTiles(mesh, place, uv, sprite->Size(), color);
-    else if (hasBorder) AddNineParts(mesh, place, uv, {sprite->Area().width, sprite->Area().height}, sprite->border, sprite->pixelsPerUnit, color);
+    else if (hasBorder)
+        AddNineParts(mesh, place, uv, {sprite->Area().width, sprite->Area().height}, sprite->border,
+                     sprite->pixelsPerUnit, color);
     else mesh.AddQuad(place, uv, color);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Window.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
@@ -71,17 +72,32 @@ void InputField::ActivateInputField() {
     if (isFocused) return;
     isFocused = true;
     caretTime = Time::RealTime();
+    ShowComposition(true);
     ShowText();
 }
 
 void InputField::DeactivateInputField() {
     if (!isFocused) return;
     isFocused = false;
+    ShowComposition(false);
     composing.clear();
     firstShown = 0;
     anchor = caret;
     ShowText();
     onEndEdit(text);
+}
+
+/// Composed characters appear beside the field.
+void InputField::ShowComposition(bool isOn) {
+    if (!Window::IsOpen()) return;
+    RectTransform& rect = Owner().Rect();
+    Ref<Canvas> canvas = Owner().GetComponentInParents<Canvas>();
+    engine::Rect frame = rect.LocalRect();
+    Vector2 low, high;
+    if (canvas)
+        low = canvas->ScreenPoint(rect.PointToWorld({frame.x, frame.y, 0})),
+        high = canvas->ScreenPoint(rect.PointToWorld({frame.Right(), frame.Top(), 0}));
+    Window::ShowTextInput(isOn, {low.x, low.y, high.x - low.x, high.y - low.y});
 }
 
 void InputField::OnSelect(PointerData& data) {
@@ -137,30 +153,37 @@ void InputField::OnUpdateSelected(PointerData&) {
     if (!Input::TypedText().empty()) Insert(Input::TypedText());
     bool isControlHeld = Input::IsHeld(Key::LeftControl) || Input::IsHeld(Key::RightControl);
     if (composing.empty())  // until then the keys belong to the composition
-        for (Key key : {Key::Backspace, Key::Delete, Key::Left, Key::Right, Key::Home, Key::End, Key::A, Key::C, Key::V, Key::X})
+        for (Key key :
+             {Key::Backspace, Key::Delete, Key::Left, Key::Right, Key::Home, Key::End, Key::A, Key::C, Key::V, Key::X})
             if (IsPressed(key)) Press(key, isControlHeld);
     if (marks) {
         bool shows = std::fmod(Time::RealTime() - caretTime, 1.0) < 0.55;
         if (shows != marks->showsCaret) marks->showsCaret = shows, marks->MarkDirty();
     }
-    if (Input::WentDown(Key::Enter) || Input::WentDown(Key::KeypadEnter) || Input::WentDown(Key::Back)) DeactivateInputField();
+    if (Input::WentDown(Key::Enter) || Input::WentDown(Key::KeypadEnter) || Input::WentDown(Key::Back))
+        DeactivateInputField();
 }
 
 void InputField::Press(Key key, bool isControlHeld) {
     bool isShiftHeld = Input::IsHeld(Key::LeftShift) || Input::IsHeld(Key::RightShift);
     int length = int(ToUtf32(text).size());
     switch (key) {
-    case Key::Backspace:
-        if (anchor == caret) anchor = std::max(0, caret - 1);
-        return EraseSelection();
-    case Key::Delete:
-        if (anchor == caret) anchor = std::min(length, caret + 1);
-        return EraseSelection();
-    case Key::Left: return MoveCaret(anchor != caret && !isShiftHeld ? std::min(anchor, caret) : caret - 1, isShiftHeld);
-    case Key::Right: return MoveCaret(anchor != caret && !isShiftHeld ? std::max(anchor, caret) : caret + 1, isShiftHeld);
-    case Key::Home: return MoveCaret(0, isShiftHeld);
-    case Key::End: return MoveCaret(length, isShiftHeld);
-    default: break;
+        case Key::Backspace:
+            if (anchor == caret) anchor = std::max(0, caret - 1);
+            return EraseSelection();
+        case Key::Delete:
+            if (anchor == caret) anchor = std::min(length, caret + 1);
+            return EraseSelection();
+        case Key::Left:
+            return MoveCaret(anchor != caret && !isShiftHeld ? std::min(anchor, caret) : caret - 1, isShiftHeld);
+        case Key::Right:
+            return MoveCaret(anchor != caret && !isShiftHeld ? std::max(anchor, caret) : caret + 1, isShiftHeld);
+        case Key::Home:
+            return MoveCaret(0, isShiftHeld);
+        case Key::End:
+            return MoveCaret(length, isShiftHeld);
+        default:
+            break;
     }
     if (!isControlHeld) return;
     if (key == Key::A) SelectAll();
@@ -230,7 +253,8 @@ void InputField::Insert(const std::string& typed) {
 std::u32string InputField::Displayed() const {
     std::u32string shown = ToUtf32(text);
     if (contentType == InputContent::Password) shown.assign(shown.size(), U'•');
-    if (isFocused && !composing.empty()) shown.insert(size_t(std::clamp(caret, 0, int(shown.size()))), ToUtf32(composing));
+    if (isFocused && !composing.empty())
+        shown.insert(size_t(std::clamp(caret, 0, int(shown.size()))), ToUtf32(composing));
     return shown;
 }
 
@@ -245,7 +269,10 @@ void InputField::ShowText() {
     // Only the part around the caret that fits is shown.
     TextSettings settings = textComponent->Settings();
     float room = settings.size.x;
-    auto width = [&](int from, int to) { return TextLayout::Measure(ToUtf8(shown.substr(size_t(from), size_t(to - from))) + "|", settings).x - TextLayout::Measure("|", settings).x; };
+    auto width = [&](int from, int to) {
+        return TextLayout::Measure(ToUtf8(shown.substr(size_t(from), size_t(to - from))) + "|", settings).x -
+               TextLayout::Measure("|", settings).x;
+    };
     int end = isFocused ? std::min(int(shown.size()), caret + int(ToUtf32(composing).size())) : 0;
     firstShown = std::clamp(std::min(firstShown, caret), 0, int(shown.size()));
     if (!isFocused) firstShown = 0;
@@ -293,13 +320,16 @@ int InputField::CharacterAt(Vector2 screenPoint) const {
 void InputMarks::FillMesh(UiMesh& mesh) {
     if (!field || !field->isFocused || !field->textComponent) return;
     engine::Rect rect = Rect().LocalRect();
-    float height = std::min(rect.height, float(field->textComponent->FontSize()) * 1.25f), y = rect.Center().y - height / 2;
+    float height = std::min(rect.height, float(field->textComponent->FontSize()) * 1.25f),
+          y = rect.Center().y - height / 2;
     UiMesh plain;
     Graphic::FillMesh(plain);
     engine::Rect white{plain.vertices[0].uv.x, plain.vertices[0].uv.y, 0, 0};
     if (field->anchor != field->caret) {
-        float from = field->CaretX(std::min(field->anchor, field->caret)), to = field->CaretX(std::max(field->anchor, field->caret));
-        mesh.AddQuad({from, y, to - from, height}, white, engine::Color{look::accent.r, look::accent.g, look::accent.b, 0.35f});
+        float from = field->CaretX(std::min(field->anchor, field->caret)),
+              to = field->CaretX(std::max(field->anchor, field->caret));
+        mesh.AddQuad({from, y, to - from, height}, white,
+                     engine::Color{look::accent.r, look::accent.g, look::accent.b, 0.35f});
     }
     int end = field->caret + int(ToUtf32(field->composing).size());
     if (!field->composing.empty()) {

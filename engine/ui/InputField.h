@@ -66,6 +66,7 @@ private:
     std::string Selection() const;
 
     // showing
+    void ShowComposition(bool isOn);
     std::u32string Displayed() const;
     void ShowText();
     int CharacterAt(Vector2 screenPoint) const;

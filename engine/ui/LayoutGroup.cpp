@@ -125,8 +125,10 @@ std::vector<LayoutGroup::Child> LayoutGroup::ActiveChildren() const {
         const LayoutElement* element = nullptr;
         Graphic* graphic = nullptr;
         for (Component* component : place->Owner().Components()) {
-            if (&component->Class() == &ClassInfo::Of<LayoutElement>()) element = static_cast<LayoutElement*>(component);
-            else if (MeasuresChildren() && !graphic && component->Class().DerivesFrom(ClassInfo::Of<Graphic>())) graphic = static_cast<Graphic*>(component);
+            if (&component->Class() == &ClassInfo::Of<LayoutElement>())
+                element = static_cast<LayoutElement*>(component);
+            else if (MeasuresChildren() && !graphic && component->Class().DerivesFrom(ClassInfo::Of<Graphic>()))
+                graphic = static_cast<Graphic*>(component);
         }
         if (element && element->ignoreLayout) continue;
         auto* rect = static_cast<RectTransform*>(place);
@@ -153,14 +155,16 @@ void LayoutGroup::Put(const Child& child, float left, float top) {
 }
 
 float LayoutGroup::SettingsSum() const {
-    return float(padding.left + 3 * padding.right + 7 * padding.top + 13 * padding.bottom + 1009 * int(childAlignment) + 10007 * fitsWidth + 20011 * fitsHeight);
+    return float(padding.left + 3 * padding.right + 7 * padding.top + 13 * padding.bottom + 1009 * int(childAlignment) +
+                 10007 * fitsWidth + 20011 * fitsHeight);
 }
 float LineLayoutGroup::SettingsSum() const {
-    return LayoutGroup::SettingsSum() + spacing * 1.37f + 40009.0f * float(controlsChildSize) + 80021.0f * float(expandsChildren);
+    return LayoutGroup::SettingsSum() + spacing * 1.37f + 40009.0f * float(controlsChildSize) +
+           80021.0f * float(expandsChildren);
 }
 float GridLayoutGroup::SettingsSum() const {
-    return LayoutGroup::SettingsSum() + spacing.x * 1.37f + spacing.y * 2.91f + cellSize.x * 5.3f + cellSize.y * 11.9f + float(constraintCount) * 101.0f +
-           float(int(constraint)) * 30011.0f;
+    return LayoutGroup::SettingsSum() + spacing.x * 1.37f + spacing.y * 2.91f + cellSize.x * 5.3f + cellSize.y * 11.9f +
+           float(constraintCount) * 101.0f + float(int(constraint)) * 30011.0f;
 }
 
 Vector2 LineLayoutGroup::PlaceAlong(int axis, std::vector<Child>& children) {
@@ -170,7 +174,8 @@ Vector2 LineLayoutGroup::PlaceAlong(int axis, std::vector<Child>& children) {
         Vector2 share = child.element ? child.element->flexibleSize : Vector2{};
         return std::max(isAlong ? along(share) : across(share), expandsChildren ? 1.0f : 0.0f);
     };
-    Vector2 frame{float(padding.left + padding.right), float(padding.top + padding.bottom)}, inner = GroupSize() - frame;
+    Vector2 frame{float(padding.left + padding.right), float(padding.top + padding.bottom)},
+        inner = GroupSize() - frame;
     float length = children.empty() ? 0 : spacing * float(children.size() - 1), widest = 0, shares = 0;
     for (Child& child : children) {
         if (controlsChildSize) {
@@ -204,7 +209,8 @@ Vector2 GridLayoutGroup::PlaceChildren(std::vector<Child>& children) {
     int count = int(children.size()), fixed = std::max(1, constraintCount);
     int columns = fixed;
     if (constraint == GridConstraint::FixedRowCount) columns = std::max(1, (count + fixed - 1) / fixed);
-    if (constraint == GridConstraint::Flexible) columns = std::max(1, int((inner.x + spacing.x + 0.001f) / std::max(1.0f, cellSize.x + spacing.x)));
+    if (constraint == GridConstraint::Flexible)
+        columns = std::max(1, int((inner.x + spacing.x + 0.001f) / std::max(1.0f, cellSize.x + spacing.x)));
     int usedColumns = std::min(columns, std::max(1, count)), rows = std::max(1, (count + columns - 1) / columns);
     Vector2 step = cellSize + spacing;
     Vector2 grid{step.x * float(usedColumns) - spacing.x, step.y * float(rows) - spacing.y};

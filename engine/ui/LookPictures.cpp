@@ -36,7 +36,8 @@ Color Grey(float light, float alpha) { return {light, light, light, alpha}; }
 void Draw(const char* name, int size, float border, const std::function<Color(Vector2)>& color) {
     std::vector<Color32> pixels(size_t(size) * size);
     for (int y = 0; y < size; ++y)
-        for (int x = 0; x < size; ++x) pixels[size_t(y) * size + x] = color({x + 0.5f - size / 2.0f, y + 0.5f - size / 2.0f});
+        for (int x = 0; x < size; ++x)
+            pixels[size_t(y) * size + x] = color({x + 0.5f - size / 2.0f, y + 0.5f - size / 2.0f});
     drawings[name] = {UiAtlas::Add(size, size, pixels), {border, border, border, border}};
 }
 }  // namespace

@@ -21,7 +21,8 @@ namespace {
 bool IsInside(const Component& mask, Vector2 screenPoint) {
     Ref<Canvas> canvas = mask.Owner().GetComponentInParents<Canvas>();
     Vector2 local;
-    return canvas && canvas->PointOn(mask.Place(), screenPoint, local) && mask.Owner().Rect().LocalRect().Contains(local);
+    return canvas && canvas->PointOn(mask.Place(), screenPoint, local) &&
+           mask.Owner().Rect().LocalRect().Contains(local);
 }
 }  // namespace
 

@@ -4,7 +4,6 @@
 #include <memory>
 
 #include "engine/render/Stencil.h"
-#include "engine/render/Stencil.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/PointerData.h"
 

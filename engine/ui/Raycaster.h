@@ -19,7 +19,11 @@ public:
     static void Describe(ClassDescription<ColliderRaycaster>& about);
     float maxDistance = 1000;
 
+    static const std::vector<ColliderRaycaster*>& All();               ///< the running ones
     void Raycast(Vector2 screenPoint, std::vector<PointerHit>& hits);  ///< adds the nearest thing there
+
+    void OnEnabled() override;
+    void OnDisabled() override;
 };
 
 }  // namespace engine

@@ -47,7 +47,9 @@ protected:
     void OnFamilyChanged() override;
 
 private:
-    const RectTransform* ParentRect() const { return parent && parent->IsRect() ? static_cast<const RectTransform*>(parent) : nullptr; }
+    const RectTransform* ParentRect() const {
+        return parent && parent->IsRect() ? static_cast<const RectTransform*>(parent) : nullptr;
+    }
     /// What anchors and sizeDelta come to inside the parent.
     struct Frame {
         Vector2 size{100, 100};

@@ -23,8 +23,10 @@ void ScrollView::Describe(ClassDescription<ScrollView>& about) {
     about.State("velocity", &ScrollView::velocity);
     about.Operation("StopMovement", &ScrollView::StopMovement);
     about.Property("normalizedPosition", &ScrollView::NormalizedPosition, &ScrollView::SetNormalizedPosition);
-    about.Property("horizontalNormalizedPosition", &ScrollView::HorizontalNormalizedPosition, &ScrollView::SetHorizontalNormalizedPosition);
-    about.Property("verticalNormalizedPosition", &ScrollView::VerticalNormalizedPosition, &ScrollView::SetVerticalNormalizedPosition);
+    about.Property("horizontalNormalizedPosition", &ScrollView::HorizontalNormalizedPosition,
+                   &ScrollView::SetHorizontalNormalizedPosition);
+    about.Property("verticalNormalizedPosition", &ScrollView::VerticalNormalizedPosition,
+                   &ScrollView::SetVerticalNormalizedPosition);
 }
 
 RectTransform& ScrollView::View() const { return viewport ? *viewport : Owner().Rect(); }
@@ -33,15 +35,20 @@ Rect ScrollView::ContentInView() const {
     Rect inside = content->LocalRect();
     Vector3 corner = View().PointToLocal(content->PointToWorld({inside.x, inside.y, 0}));
     Vector3 opposite = View().PointToLocal(content->PointToWorld({inside.Right(), inside.Top(), 0}));
-    return {std::min(corner.x, opposite.x), std::min(corner.y, opposite.y), std::fabs(opposite.x - corner.x), std::fabs(opposite.y - corner.y)};
+    return {std::min(corner.x, opposite.x), std::min(corner.y, opposite.y), std::fabs(opposite.x - corner.x),
+            std::fabs(opposite.y - corner.y)};
 }
 
 Vector2 ScrollView::NormalizedPosition() const {
     if (!content) return {0, 1};
     Rect view = View().LocalRect(), inside = ContentInView();
     Vector2 room{inside.width - view.width, inside.height - view.height};
-    return {room.x > 0.01f ? (view.x - inside.x) / room.x : view.x > inside.x + 0.01f ? 1.0f : 0.0f,
-            room.y > 0.01f ? (view.y - inside.y) / room.y : view.Top() < inside.Top() - 0.01f ? 0.0f : 1.0f};
+    return {room.x > 0.01f              ? (view.x - inside.x) / room.x
+            : view.x > inside.x + 0.01f ? 1.0f
+                                        : 0.0f,
+            room.y > 0.01f                      ? (view.y - inside.y) / room.y
+            : view.Top() < inside.Top() - 0.01f ? 0.0f
+                                                : 1.0f};
 }
 
 void ScrollView::SetNormalizedPosition(Vector2 position) {
@@ -75,7 +82,8 @@ Vector2 ScrollView::Overshoot() const {
 
 uint32_t ScrollView::ReceivedEvents() const {
     using enum PointerEventKind;
-    return EventBit(InitializePotentialDrag) | EventBit(BeginDrag) | EventBit(Drag) | EventBit(EndDrag) | EventBit(Scroll);
+    return EventBit(InitializePotentialDrag) | EventBit(BeginDrag) | EventBit(Drag) | EventBit(EndDrag) |
+           EventBit(Scroll);
 }
 
 namespace {
@@ -107,7 +115,8 @@ void ScrollView::OnDrag(PointerData& data) {
     Vector2 back = Overshoot();
     if (movementType == ScrollMovement::Elastic) {  // past the end the content follows less and less
         auto held = [](float past, float length) {
-            float distance = std::fabs(past), given = (1 - 1 / (distance * 0.55f / std::max(length, 1.0f) + 1)) * length;
+            float distance = std::fabs(past),
+                  given = (1 - 1 / (distance * 0.55f / std::max(length, 1.0f) + 1)) * length;
             return past > 0 ? distance - given : given - distance;
         };
         back = {held(back.x, view.width), held(back.y, view.height)};

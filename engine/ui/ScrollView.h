@@ -20,7 +20,7 @@ public:
     Ref<RectTransform> viewport;  ///< the view's own rectangle when empty
     bool horizontal = true, vertical = true;
     ScrollMovement movementType = ScrollMovement::Elastic;
-    float elasticity = 0.1f;          ///< s to spring back
+    float elasticity = 0.1f;  ///< s to spring back
     bool inertia = true;
     float decelerationRate = 0.135f;  ///< share of the speed left after a second
     float scrollSensitivity = 40;     ///< units per wheel notch
@@ -52,8 +52,8 @@ public:
     void OnLateFrame() override;
 
 private:
-    Rect ContentInView() const;   ///< the content's rectangle in the view's space
-    Vector2 Overshoot() const;    ///< how far the content would have to move to fill the view again
+    Rect ContentInView() const;  ///< the content's rectangle in the view's space
+    Vector2 Overshoot() const;   ///< how far the content would have to move to fill the view again
     void MoveContent(Vector2 by);
     void Glide(float seconds);
     void NotifyWhenMoved();

@@ -39,7 +39,9 @@ void Slider::SetValue(float wanted) {
     onValueChanged(value);
 }
 
-float Slider::NormalizedValue() const { return maxValue > minValue ? Clamp01((value - minValue) / (maxValue - minValue)) : 0; }
+float Slider::NormalizedValue() const {
+    return maxValue > minValue ? Clamp01((value - minValue) / (maxValue - minValue)) : 0;
+}
 void Slider::SetNormalizedValue(float share) { SetValue(minValue + (maxValue - minValue) * Clamp01(share)); }
 void Slider::SetMinValue(float end) {
     minValue = end;

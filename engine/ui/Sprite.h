@@ -12,9 +12,9 @@ class Texture;
 class Sprite final : public Asset {
 public:
     std::shared_ptr<Texture> texture;
-    Rect rect;                 ///< pixels, origin at the lower left; without a size it is the whole texture
-    Vector4 border;            ///< left, bottom, right, top, in pixels
-    float pixelsPerUnit = 1;   ///< 2 shows it at half the size
+    Rect rect;                ///< pixels, origin at the lower left; without a size it is the whole texture
+    Vector4 border;           ///< left, bottom, right, top, in pixels
+    float pixelsPerUnit = 1;  ///< 2 shows it at half the size
 
     static std::shared_ptr<Sprite> Make(std::shared_ptr<Texture> texture);
     Rect Area() const;     ///< pixels

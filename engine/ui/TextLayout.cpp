@@ -20,8 +20,12 @@ struct TextLayout::Unit {
 namespace {
 MarkedUpText markedUp;  // reused, so that a rebuild allocates little
 
-bool IsWide(char16_t c) { return (c >= 0x2e80 && c < 0xd800) || (c >= 0xf900 && c < 0xfb00) || (c >= 0xff00 && c < 0xffe0); }
-bool MayNotStartLine(char16_t c) { return std::u16string_view(u"，。！？、；：）】》”’…—·,.!?;:)]}%％～").find(c) != std::u16string_view::npos; }
+bool IsWide(char16_t c) {
+    return (c >= 0x2e80 && c < 0xd800) || (c >= 0xf900 && c < 0xfb00) || (c >= 0xff00 && c < 0xffe0);
+}
+bool MayNotStartLine(char16_t c) {
+    return std::u16string_view(u"，。！？、；：）】》”’…—·,.!?;:)]}%％～").find(c) != std::u16string_view::npos;
+}
 bool MayNotEndLine(char16_t c) { return std::u16string_view(u"（【《“‘([{￥$").find(c) != std::u16string_view::npos; }
 
 bool MayBreakBetween(char16_t before, char16_t after) {
@@ -54,7 +58,8 @@ void TextLayout::Shape(std::u16string_view text, const TextSettings& settings, s
         settings.font->Shape(text, run.start, run.length, glyphs);
         for (const Font::ShapedGlyph& glyph : glyphs) {
             int at = glyph.position, end = run.start + run.length;
-            while (at + 1 < end && units[at].hasGlyph) ++at;  // several glyphs for one cluster: its next characters draw them
+            while (at + 1 < end && units[at].hasGlyph)
+                ++at;  // several glyphs for one cluster: its next characters draw them
             Unit& unit = units[at];
             unit.glyph = glyph.glyph;
             unit.hasGlyph = text[glyph.position] >= u' ';
@@ -64,10 +69,12 @@ void TextLayout::Shape(std::u16string_view text, const TextSettings& settings, s
     }
 }
 
-void TextLayout::BreakLines(std::u16string_view text, const std::vector<Unit>& units, const TextSettings& settings, float scale) {
+void TextLayout::BreakLines(std::u16string_view text, const std::vector<Unit>& units, const TextSettings& settings,
+                            float scale) {
     lines.clear();
     extent = {};
-    float ascent = settings.font ? settings.font->Ascent() : 1, descent = settings.font ? settings.font->Descent() : 0.2f;
+    float ascent = settings.font ? settings.font->Ascent() : 1,
+          descent = settings.font ? settings.font->Descent() : 0.2f;
     float lineHeight = std::max(1.32f, ascent + descent);  // Chinese lines want some air
     ascent += (lineHeight - ascent - descent) / 2;
     int count = int(text.size()), start = 0;
@@ -118,7 +125,8 @@ void TextLayout::PlaceLines(const TextSettings& settings) {
     if (!settings.overflowsVertically) {
         float height = 0;
         size_t fitting = 0;
-        while (fitting < lines.size() && (fitting == 0 || height + lines[fitting].height <= settings.size.y + 0.5f)) height += lines[fitting++].height;
+        while (fitting < lines.size() && (fitting == 0 || height + lines[fitting].height <= settings.size.y + 0.5f))
+            height += lines[fitting++].height;
         lines.resize(fitting);
     }
     float height = 0;
@@ -154,7 +162,9 @@ void TextLayout::Emit(const std::vector<Unit>& units, const TextSettings& settin
             unit.glyph, {pixelSize, outlineWidth / unitsPerPixel, unit.style->isBold, unit.style->isItalic});
         Vector2 at = pen + unit.offset * size;
         at = {std::round(at.x * pixels) / pixels, std::round(at.y * pixels) / pixels};
-        addQuad(to, {at.x + glyph.bearing.x * unitsPerPixel, at.y + glyph.bearing.y * unitsPerPixel, glyph.area.width * unitsPerPixel, glyph.area.height * unitsPerPixel},
+        addQuad(to,
+                {at.x + glyph.bearing.x * unitsPerPixel, at.y + glyph.bearing.y * unitsPerPixel,
+                 glyph.area.width * unitsPerPixel, glyph.area.height * unitsPerPixel},
                 UiAtlas::Uv(glyph.area), color);
     };
 
@@ -166,9 +176,11 @@ void TextLayout::Emit(const std::vector<Unit>& units, const TextSettings& settin
             const Unit& unit = units[i];
             caretX[i] = x;
             if (unit.picture.x > 0) {
-                Rect place{x, line.top - line.height + (line.height - unit.picture.y * scale) / 2, unit.picture.x * scale, unit.picture.y * scale};
+                Rect place{x, line.top - line.height + (line.height - unit.picture.y * scale) / 2,
+                           unit.picture.x * scale, unit.picture.y * scale};
                 addQuad(vertices, place, {}, {});
-                std::rotate(vertices.end() - 4, vertices.end() - 1, vertices.end());  // starts with the lower right corner
+                std::rotate(vertices.end() - 4, vertices.end() - 1,
+                            vertices.end());  // starts with the lower right corner
             } else if (unit.hasGlyph && settings.font) {
                 if (settings.outlineWidth > 0) addGlyph(outline, unit, {x, baseLine}, settings.outlineWidth, {});
                 addGlyph(vertices, unit, {x, baseLine}, 0, unit.style->color);

@@ -19,8 +19,8 @@ struct MarkedUpText {
     struct Run {
         int start = 0, length = 0;
         int style = 0;
-        bool isTag = false;      ///< shows nothing
-        Vector2 picture;         ///< of a picture's tag: the place it wants
+        bool isTag = false;  ///< shows nothing
+        Vector2 picture;     ///< of a picture's tag: the place it wants
     };
     std::vector<CharacterStyle> styles;
     std::vector<Run> runs;  ///< in order, covering the whole text

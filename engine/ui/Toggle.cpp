@@ -32,7 +32,8 @@ void Toggle::SetIsOn(bool value) {
         isOn = value;
         return;
     }
-    bool isLast = !value && IsRunning() && group && group->IsRunning() && !group->allowSwitchOff && !group->HasOtherOn(*this);
+    bool isLast =
+        !value && IsRunning() && group && group->IsRunning() && !group->allowSwitchOff && !group->HasOtherOn(*this);
     if (isLast) return;
     isOn = value;
     RefreshGraphic();

@@ -16,8 +16,8 @@ public:
     void SetGroup(Ref<ToggleGroup> value);
 
     Delegate<bool> onValueChanged;
-    Ref<Graphic> graphic;  ///< the check mark, shown while on
-    void RefreshGraphic(); ///< after another one was set
+    Ref<Graphic> graphic;   ///< the check mark, shown while on
+    void RefreshGraphic();  ///< after another one was set
 
     uint32_t ReceivedEvents() const override;
     void OnPointerClick(PointerData& data) override;

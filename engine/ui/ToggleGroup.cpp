@@ -44,7 +44,8 @@ void ToggleGroup::Add(Toggle& toggle) {
 void ToggleGroup::Remove(Toggle& toggle) { std::erase(toggles, Ref<Toggle>(&toggle)); }
 
 bool ToggleGroup::HasOtherOn(const Toggle& but) const {
-    return std::any_of(toggles.begin(), toggles.end(), [&](const Ref<Toggle>& t) { return t && t.Get() != &but && t->IsOn(); });
+    return std::any_of(toggles.begin(), toggles.end(),
+                       [&](const Ref<Toggle>& t) { return t && t.Get() != &but && t->IsOn(); });
 }
 
 void ToggleGroup::SwitchOthersOff(Toggle& but) {

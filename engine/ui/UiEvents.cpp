@@ -43,24 +43,42 @@ void UiEvents::Describe(ClassDescription<UiEvents>& about) {
 
 void EventReceiver::Tell(PointerEventKind kind, PointerData& data) {
     switch (kind) {
-    case PointerEventKind::PointerEnter: return OnPointerEnter(data);
-    case PointerEventKind::PointerExit: return OnPointerExit(data);
-    case PointerEventKind::PointerDown: return OnPointerDown(data);
-    case PointerEventKind::PointerUp: return OnPointerUp(data);
-    case PointerEventKind::PointerClick: return OnPointerClick(data);
-    case PointerEventKind::Drag: return OnDrag(data);
-    case PointerEventKind::Drop: return OnDrop(data);
-    case PointerEventKind::Scroll: return OnScroll(data);
-    case PointerEventKind::UpdateSelected: return OnUpdateSelected(data);
-    case PointerEventKind::Select: return OnSelect(data);
-    case PointerEventKind::Deselect: return OnDeselect(data);
-    case PointerEventKind::Move: return OnMove(data);
-    case PointerEventKind::InitializePotentialDrag: return OnInitializePotentialDrag(data);
-    case PointerEventKind::BeginDrag: return OnBeginDrag(data);
-    case PointerEventKind::EndDrag: return OnEndDrag(data);
-    case PointerEventKind::Submit: return OnSubmit(data);
-    case PointerEventKind::Cancel: return OnCancel(data);
-    case PointerEventKind::Count: return;
+        case PointerEventKind::PointerEnter:
+            return OnPointerEnter(data);
+        case PointerEventKind::PointerExit:
+            return OnPointerExit(data);
+        case PointerEventKind::PointerDown:
+            return OnPointerDown(data);
+        case PointerEventKind::PointerUp:
+            return OnPointerUp(data);
+        case PointerEventKind::PointerClick:
+            return OnPointerClick(data);
+        case PointerEventKind::Drag:
+            return OnDrag(data);
+        case PointerEventKind::Drop:
+            return OnDrop(data);
+        case PointerEventKind::Scroll:
+            return OnScroll(data);
+        case PointerEventKind::UpdateSelected:
+            return OnUpdateSelected(data);
+        case PointerEventKind::Select:
+            return OnSelect(data);
+        case PointerEventKind::Deselect:
+            return OnDeselect(data);
+        case PointerEventKind::Move:
+            return OnMove(data);
+        case PointerEventKind::InitializePotentialDrag:
+            return OnInitializePotentialDrag(data);
+        case PointerEventKind::BeginDrag:
+            return OnBeginDrag(data);
+        case PointerEventKind::EndDrag:
+            return OnEndDrag(data);
+        case PointerEventKind::Submit:
+            return OnSubmit(data);
+        case PointerEventKind::Cancel:
+            return OnCancel(data);
+        case PointerEventKind::Count:
+            return;
     }
 }
 
@@ -147,8 +165,8 @@ void Collect(Vector2 screenPoint, std::vector<PointerHit>& hits, size_t wanted) 
             if (hits.size() >= wanted) return;
         }
     }
-    for (auto& raycaster : SceneObject::FindAll<ColliderRaycaster>()) {
-        if (raycaster && raycaster->IsRunning()) raycaster->Raycast(screenPoint, hits);
+    for (ColliderRaycaster* raycaster : ColliderRaycaster::All()) {
+        raycaster->Raycast(screenPoint, hits);
         if (hits.size() >= wanted) return;
     }
 }
@@ -184,7 +202,8 @@ void Press(Pointer& pointer, const PointerHit& hit) {
     data.isDragging = false;
     pointer.isDown = pointer.mayClick = true;
 
-    if (Ref<SceneObject> next = UiEvents::FindReceiver(hit.object.Get(), Kind::Select); next != state.selected) UiEvents::Select(next.Get());
+    if (Ref<SceneObject> next = UiEvents::FindReceiver(hit.object.Get(), Kind::Select); next != state.selected)
+        UiEvents::Select(next.Get());
     data.press = UiEvents::FindReceiver(hit.object.Get(), Kind::PointerDown);
     data.drag = UiEvents::FindReceiver(hit.object.Get(), Kind::Drag);
     if (!data.drag) data.drag = UiEvents::FindReceiver(hit.object.Get(), Kind::BeginDrag);
@@ -200,7 +219,8 @@ void Drag(Pointer& pointer) {
         if ((data.position - data.pressPosition).Length() < UiEvents::dragThreshold) return;
         // Scrolling a list presses none of its buttons.
         if (pointer.clickable != data.drag) pointer.mayClick = false;
-        if (data.press && data.press != data.drag) UiEvents::Send(*std::exchange(data.press, nullptr), Kind::PointerUp, data);
+        if (data.press && data.press != data.drag)
+            UiEvents::Send(*std::exchange(data.press, nullptr), Kind::PointerUp, data);
         data.isDragging = true;
         if (data.drag) UiEvents::Send(*data.drag, Kind::BeginDrag, data);
     }
@@ -219,7 +239,8 @@ void Release(Pointer& pointer, bool isCanceled) {
         pointer.clickTime = Time::RealTime();
         UiEvents::Send(*clickable, Kind::PointerClick, data);
     } else if (data.isDragging && !isCanceled) {
-        if (Ref<SceneObject> target = UiEvents::FindReceiver(under.Get(), Kind::Drop)) UiEvents::Send(*target, Kind::Drop, data);
+        if (Ref<SceneObject> target = UiEvents::FindReceiver(under.Get(), Kind::Drop))
+            UiEvents::Send(*target, Kind::Drop, data);
     }
     if (data.isDragging && data.drag) UiEvents::Send(*data.drag, Kind::EndDrag, data);
     data.press = data.drag = nullptr;
@@ -234,14 +255,21 @@ void Follow(const Touch& touch) {
     PointerHit hit = Topmost(touch.position);
     MoveOver(pointer, hit.object);
     switch (touch.phase) {
-    case TouchPhase::Began: Press(pointer, hit); break;
-    case TouchPhase::Moved: Drag(pointer); break;
-    case TouchPhase::Ended:
-        if (pointer.data.isDragging && pointer.data.delta != Vector2{}) Drag(pointer);
-        Release(pointer, false);
-        break;
-    case TouchPhase::Canceled: Release(pointer, true); break;
-    case TouchPhase::Stationary: break;
+        case TouchPhase::Began:
+            Press(pointer, hit);
+            break;
+        case TouchPhase::Moved:
+            Drag(pointer);
+            break;
+        case TouchPhase::Ended:
+            if (pointer.data.isDragging && pointer.data.delta != Vector2{}) Drag(pointer);
+            Release(pointer, false);
+            break;
+        case TouchPhase::Canceled:
+            Release(pointer, true);
+            break;
+        case TouchPhase::Stationary:
+            break;
     }
     bool isOver = touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled;
     if (isOver && !(touch.fingerId == 0 && Input::HasMouse())) MoveOver(pointer, nullptr);
@@ -262,7 +290,8 @@ void Hover() {
     pointer.data.position = position;
     pointer.data.scrollDelta = wheel;
     Ref<SceneObject> under = Topmost(position).object;
-    if (Ref<SceneObject> target = UiEvents::FindReceiver(under.Get(), Kind::Scroll)) UiEvents::Send(*target, Kind::Scroll, pointer.data);
+    if (Ref<SceneObject> target = UiEvents::FindReceiver(under.Get(), Kind::Scroll))
+        UiEvents::Send(*target, Kind::Scroll, pointer.data);
     pointer.data.scrollDelta = {};
 }
 
@@ -270,14 +299,16 @@ void TellSelected() {
     if (state.selected && !state.selected->IsActive()) UiEvents::Select(nullptr);
     if (!state.selected) return;
     UiEvents::Send(*state.selected, Kind::UpdateSelected);
-    const std::pair<Key, Vector2> ways[] = {{Key::Left, {-1, 0}}, {Key::Right, {1, 0}}, {Key::Up, {0, 1}}, {Key::Down, {0, -1}}};
+    const std::pair<Key, Vector2> ways[] = {
+        {Key::Left, {-1, 0}}, {Key::Right, {1, 0}}, {Key::Up, {0, 1}}, {Key::Down, {0, -1}}};
     for (auto& [key, way] : ways) {
         if (!Input::WentDown(key) || !state.selected) continue;
         PointerData data;
         data.moveDirection = way;
         UiEvents::Send(*state.selected, Kind::Move, data);
     }
-    if (state.selected && (Input::WentDown(Key::Enter) || Input::WentDown(Key::KeypadEnter))) UiEvents::Send(*state.selected, Kind::Submit);
+    if (state.selected && (Input::WentDown(Key::Enter) || Input::WentDown(Key::KeypadEnter)))
+        UiEvents::Send(*state.selected, Kind::Submit);
     if (state.selected && Input::WentDown(Key::Back)) UiEvents::Send(*state.selected, Kind::Cancel);
 }
 }  // namespace

@@ -19,7 +19,7 @@ public:
     /// Everything below a screen point that takes clicks, topmost first.
     static std::vector<PointerHit> RaycastAll(Vector2 screenPoint);
     static Ref<SceneObject> ObjectAt(Vector2 screenPoint);  ///< the topmost, or empty
-    static bool IsOverUi(int fingerId);                     ///< the finger is on, or began on, something that takes clicks
+    static bool IsOverUi(int fingerId);  ///< the finger is on, or began on, something that takes clicks
 
     static Ref<SceneObject> Selected();
     static void Select(SceneObject* object);  ///< null selects nothing

@@ -23,7 +23,8 @@ struct Columns {
             Ref<SceneObject> group = SceneObject::CreateRect("Column", &root->Place());
             group->AddComponent<VerticalLayoutGroup>().spacing = 4;
             for (int row = 0; row < 20; ++row) {
-                Button& button = Controls::MakeButton(group->Place(), "Button", "按钮 " + std::to_string(column * 20 + row));
+                Button& button =
+                    Controls::MakeButton(group->Place(), "Button", "按钮 " + std::to_string(column * 20 + row));
                 if (column == 12 && row == 10) one = &button.Owner();
             }
         }

@@ -1,6 +1,7 @@
 // One of each control, as a view would have them.
 #pragma once
 
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
@@ -16,7 +17,6 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/ToggleGroup.h"
-#include "engine/scene/SceneObject.h"
 
 struct UiShowcase {
     engine::Ref<engine::Canvas> canvas;
@@ -50,8 +50,9 @@ struct UiShowcase {
         title.Rect().SetSize({500, 80});
         title.SetAlignment(TextAnchor::MiddleLeft);
         at(title, -367, 310);
-        Text& tip = Controls::MakeText(root->Place(), "Tip",
-                                       "最佳成绩 <color=#ffb23e><b>01:23.456</b></color>  排名 <size=34><color=#7fe08a>3</color></size>/128", 24);
+        Text& tip = Controls::MakeText(
+            root->Place(), "Tip",
+            "最佳成绩 <color=#ffb23e><b>01:23.456</b></color>  排名 <size=34><color=#7fe08a>3</color></size>/128", 24);
         tip.Rect().SetSize({520, 60});
         tip.SetAlignment(TextAnchor::MiddleRight);
         at(tip, 357, 310);
@@ -88,7 +89,9 @@ struct UiShowcase {
         };
         low = choice("低", -50), middle = choice("中", 60), high = choice("高", 170);
         middle->SetIsOn(true);
-        Text& note = Controls::MakeText(left.Place(), "Note", "高画质会打开阴影、后视镜和天气效果。在较慢的设备上，建议选择“低”，这样画面更流畅。", 20);
+        Text& note = Controls::MakeText(
+            left.Place(), "Note", "高画质会打开阴影、后视镜和天气效果。在较慢的设备上，建议选择“低”，这样画面更流畅。",
+            20);
         note.SetColor(look::faintText);
         note.SetAlignment(TextAnchor::UpperLeft);
         note.Rect().SetSize({520, 70});
@@ -117,7 +120,8 @@ struct UiShowcase {
             text.SetAlignment(TextAnchor::MiddleLeft);
             text.Rect().Stretch();
             text.Rect().SetOffsetMin({20, 0});
-            Text& speed = Controls::MakeText(row.Place(), "Speed", "<size=30><b>" + std::to_string(220 + i * 3) + "</b></size> 公里/时", 18);
+            Text& speed = Controls::MakeText(row.Place(), "Speed",
+                                             "<size=30><b>" + std::to_string(220 + i * 3) + "</b></size> 公里/时", 18);
             speed.SetColor(look::faintText);
             speed.SetAlignment(TextAnchor::MiddleRight);
             speed.Rect().Stretch();

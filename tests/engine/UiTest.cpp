@@ -6,6 +6,7 @@
 #include "engine/classes/Describe.h"
 #include "engine/input/Input.h"
 #include "engine/input/InputEvent.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/CanvasDrawing.h"
 #include "engine/ui/CanvasGroup.h"
@@ -19,7 +20,9 @@ using testing::ElementsAre;
 namespace {
 
 struct UiTest : testing::Test {
-    void SetUp() override { Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1}); }
+    void SetUp() override {
+        Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
+    }
     void TearDown() override { Engine::Stop(); }
 
     Ref<SceneObject> MakeCanvas() {
@@ -30,7 +33,8 @@ struct UiTest : testing::Test {
     }
     /// Where a component stands on the screen; the test canvases lie straight on it.
     static Vector2 On(Component& component) {
-        Vector3 at = component.Place().PointToWorld({component.Owner().Rect().LocalRect().Center().x, component.Owner().Rect().LocalRect().Center().y, 0});
+        Vector3 at = component.Place().PointToWorld(
+            {component.Owner().Rect().LocalRect().Center().x, component.Owner().Rect().LocalRect().Center().y, 0});
         return {at.x, at.y};
     }
     static void Touch(TouchPhase phase, Vector2 at) {
@@ -105,7 +109,7 @@ TEST_F(UiTest, TextHasFourVerticesPerCharacterOfItsMarkup) {
     EXPECT_THAT(visible("<b>a</b>b"), ElementsAre(3, 8));
     EXPECT_THAT(visible("<size=40>米</size>"), ElementsAre(9));
     EXPECT_EQ(layout.lines[0].height, TextLayout::Measure("<size=40>米</size>", settings).y);
-    EXPECT_THAT(visible("a<b"), ElementsAre(0, 1, 2));       // no tag
+    EXPECT_THAT(visible("a<b"), ElementsAre(0, 1, 2));      // no tag
     EXPECT_THAT(visible("<b>a"), ElementsAre(0, 1, 2, 3));  // no partner
     visible("<color=#ff0000>a<color=lime>b</color></color>");
     EXPECT_EQ(layout.vertices[15 * 4].color, Color32(255, 0, 0));
@@ -209,7 +213,10 @@ TEST_F(UiTest, ControlsNotifyAlikeByHandAndByCode) {
     UiShowcase view;
     Frames(3);
     std::vector<std::string> heard;
-    auto hear = [&](const char* name) { return Delegate<bool>([&heard, name](bool isOn) { heard.push_back(std::string(name) + (isOn ? " on" : " off")); }); };
+    auto hear = [&](const char* name) {
+        return Delegate<bool>(
+            [&heard, name](bool isOn) { heard.push_back(std::string(name) + (isOn ? " on" : " off")); });
+    };
     view.low->onValueChanged = hear("low");
     view.middle->onValueChanged = hear("middle");
     view.high->onValueChanged = hear("high");
@@ -246,7 +253,9 @@ TEST_F(UiTest, FieldTakesTypedPastedAndCheckedText) {
     std::vector<std::string> changes, ends;
     view.name->onValueChanged = [&](const std::string& text) { changes.push_back(text); };
     view.name->onEndEdit = [&](const std::string& text) { ends.push_back(text); };
-    view.name->onValidateInput = [](const std::string& text, int, char32_t c) { return (text + ToUtf8(std::u32string(1, c))).size() <= 9 ? c : 0; };
+    view.name->onValidateInput = [](const std::string& text, int, char32_t c) {
+        return (text + ToUtf8(std::u32string(1, c))).size() <= 9 ? c : 0;
+    };
     Tap(On(*view.name));
     ASSERT_TRUE(view.name->IsFocused());
     auto type = [&](const char* text) {
@@ -340,25 +349,50 @@ TEST_F(UiTest, GroupsPlaceWhatIsActive) {
     EXPECT_FLOAT_EQ(cells[0]->Rect().LocalPosition().y - cells[2]->Rect().LocalPosition().y, 35);
 }
 
-TEST_F(UiTest, UnchangedViewsCostNoWorkAndMasksCut) {
+TEST_F(UiTest, UnchangedViewsAreNotDrawnAnew) {
     UiShowcase view;
     Frames(30);
-    CanvasDrawing& drawing = view.canvas->Drawing();
-    uint32_t version = drawing.version;
+    const DrawList& list = view.canvas->Drawing().list;
+    uint32_t version = list.Version();
     Frames(5);
-    EXPECT_EQ(drawing.version, version);
+    EXPECT_EQ(list.Version(), version);
     view.volume->SetValue(0.1f);
     Engine::RunFrame();
-    EXPECT_NE(drawing.version, version);
+    EXPECT_NE(list.Version(), version);
+}
 
-    Rect window = view.cars->View().LocalRect();
-    float bottom = view.cars->View().PointToWorld({0, window.y, 0}).y;
-    view.start->Owner().Rect().Parent()->Owner().SetActive(false);  // leaves the list as the lowest thing but the background
+TEST_F(UiTest, MasksCutWhatLiesBelowThem) {
+    Ref<SceneObject> root = MakeCanvas();
+    Ref<SceneObject> window = SceneObject::CreateRect("window", &root->Place());
+    window->AddComponent<RectMask>();
+    RawImage& picture = Controls::MakeRawImage(window->Place(), "picture", {100, 100});
+    picture.SetTexture(std::make_shared<Texture>(4, 4));
+    picture.Rect().SetAnchoredPosition({50, 0});
     Engine::RunFrame();
-    for (size_t i = 12; i < drawing.indices.size(); ++i) {
-        const UiDrawVertex& vertex = drawing.vertices[drawing.indices[i]];
-        if (vertex.position.x > 700 && vertex.position.x < 1270 && vertex.color.a > 0 && vertex.position.y < 600) EXPECT_GE(vertex.position.y, bottom - 9);
+    const DrawList& list = root->GetComponent<Canvas>()->Drawing().list;
+    Vector2 middle = On(picture);
+    float highestU = 0;
+    for (uint32_t index : list.indices) {
+        EXPECT_LE(list.vertices[index].position.x, middle.x + 0.01f);  // its right half is gone
+        highestU = std::max(highestU, list.vertices[index].uv.x);
     }
+    EXPECT_NEAR(highestU, 0.5f, 1e-4f);
+    EXPECT_EQ(UiEvents::ObjectAt(middle - Vector2{10, 0}), Ref<SceneObject>(&picture.Owner()));
+    EXPECT_FALSE(UiEvents::ObjectAt(middle + Vector2{10, 0}));
+
+    // A mask by shape writes a bit of its own, what it holds tests all bits above it.
+    Image& outer = Controls::MakeImage(root->Place(), "outer", {90, 90});
+    Image& inner = Controls::MakeImage(outer.Place(), "inner", {60, 60});
+    Controls::MakeImage(inner.Place(), "held", {30, 30});
+    outer.Owner().AddComponent<Mask>();
+    inner.Owner().AddComponent<Mask>();
+    Engine::RunFrame();
+    std::vector<std::pair<int, int>> uses;  // id and bits written
+    for (const DrawList::Draw& draw : list.draws)
+        if (draw.stencil.compare != StencilCompare::Always || draw.stencil.operation != StencilOperation::Keep)
+            uses.emplace_back(draw.stencil.id, draw.stencil.writeMask);
+    EXPECT_EQ(uses, (std::vector<std::pair<int, int>>{{1, 1}, {3, 2}, {3, 0}, {1, 2}, {0, 1}}));
+    EXPECT_EQ(Mask::StencilDepth(inner.Place()), 1);
 }
 
 class StepProbe : public Component {
