@@ -2,6 +2,7 @@
 
 #include "engine/classes/Describe.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Controls.h"
 #include "engine/ui/RectTransform.h"
 
 namespace engine {
@@ -10,6 +11,7 @@ void Image::Describe(ClassDescription<Image>& about) {
     about.Base<Graphic>();
     about.ForScripts();
     about.Property("sprite", &Image::Sprite, &Image::SetSprite);
+    about.Property("picture", &Image::Picture, &Image::SetPicture);
     about.Property("type", &Image::Type, &Image::SetType);
     about.Property("fillMethod", &Image::Fill, &Image::SetFill);
     about.Property("fillAmount", &Image::FillAmount, &Image::SetFillAmount);
@@ -23,6 +25,14 @@ void Image::SetSprite(std::shared_ptr<engine::Sprite> value) {
     sprite = std::move(value);
     MarkDirty();
     Canvas::MarkStructure();
+}
+std::string Image::Picture() const {
+    return sprite && sprite == look::Picture(sprite->name) ? sprite->name : std::string();
+}
+void Image::SetPicture(const std::string& name) {
+    if (name.empty()) return;
+    if (auto picture = look::Picture(name)) SetSprite(picture);
+    else Log::Warning("no picture of the house look is named " + name);
 }
 void Image::SetType(ImageType value) {
     type = value;

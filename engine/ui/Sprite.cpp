@@ -1,8 +1,17 @@
 #include "engine/ui/Sprite.h"
 
+#include "engine/classes/Describe.h"
 #include "engine/render/Texture.h"
 
 namespace engine {
+
+void Sprite::Describe(ClassDescription<Sprite>& about) {
+    about.ForScripts();
+    about.Field("texture", &Sprite::texture);
+    about.Field("rect", &Sprite::rect);
+    about.Field("border", &Sprite::border);
+    about.Field("pixelsPerUnit", &Sprite::pixelsPerUnit);
+}
 
 std::shared_ptr<Sprite> Sprite::Make(std::shared_ptr<Texture> texture) {
     auto sprite = std::make_shared<Sprite>();

@@ -92,7 +92,8 @@ struct Pointer {
     Ref<SceneObject> clickable;             ///< what a release on the same thing clicks
     Ref<SceneObject> clicked;               ///< what took the last click
     double clickTime = -1;
-    bool mayClick = false, isDown = false;
+    bool mayClick = false;
+    bool beganOverUi = false;  ///< holds through the frame in which the finger is lifted
 };
 
 struct State {
@@ -104,10 +105,17 @@ struct State {
 };
 State state;
 
-EventReceiver* AsReceiver(Component& component, Kind kind) {
+EventReceiver* AsReceiver(Component& component, uint32_t kinds) {
     if (!component.IsRunning()) return nullptr;
     auto* receiver = dynamic_cast<EventReceiver*>(&component);
-    return receiver && (receiver->ReceivedEvents() & EventBit(kind)) ? receiver : nullptr;
+    return receiver && (receiver->ReceivedEvents() & kinds) ? receiver : nullptr;
+}
+
+Ref<SceneObject> FindAnyReceiver(SceneObject* object, uint32_t kinds) {
+    for (Transform* at = object ? &object->Place() : nullptr; at; at = at->Parent())
+        for (Component* component : at->Owner().Components())
+            if (AsReceiver(*component, kinds)) return &at->Owner();
+    return nullptr;
 }
 
 Pointer& PointerOf(int fingerId) {
@@ -200,13 +208,13 @@ void Press(Pointer& pointer, const PointerHit& hit) {
     data.pressPosition = data.position;
     data.pressCamera = hit.camera;
     data.isDragging = false;
-    pointer.isDown = pointer.mayClick = true;
+    pointer.mayClick = true;
+    pointer.beganOverUi = bool(hit.object);
 
     if (Ref<SceneObject> next = UiEvents::FindReceiver(hit.object.Get(), Kind::Select); next != state.selected)
         UiEvents::Select(next.Get());
     data.press = UiEvents::FindReceiver(hit.object.Get(), Kind::PointerDown);
-    data.drag = UiEvents::FindReceiver(hit.object.Get(), Kind::Drag);
-    if (!data.drag) data.drag = UiEvents::FindReceiver(hit.object.Get(), Kind::BeginDrag);
+    data.drag = FindAnyReceiver(hit.object.Get(), EventBit(Kind::BeginDrag) | EventBit(Kind::Drag) | EventBit(Kind::EndDrag));
     pointer.clickable = UiEvents::FindReceiver(hit.object.Get(), Kind::PointerClick);
     if (data.press) UiEvents::Send(*data.press, Kind::PointerDown, data);
     if (data.drag) UiEvents::Send(*data.drag, Kind::InitializePotentialDrag, data);
@@ -244,7 +252,7 @@ void Release(Pointer& pointer, bool isCanceled) {
     }
     if (data.isDragging && data.drag) UiEvents::Send(*data.drag, Kind::EndDrag, data);
     data.press = data.drag = nullptr;
-    data.isDragging = pointer.isDown = false;
+    data.isDragging = false;
 }
 
 void Follow(const Touch& touch) {
@@ -317,6 +325,8 @@ void UiEvents::Start() { state = {}; }
 
 void UiEvents::RunFrame() {
     auto touches = Input::Touches();
+    for (auto& pointer : state.pointers)
+        if (!Input::FindTouch(pointer->data.pointerId)) pointer->beganOverUi = false;
     for (const Touch& touch : touches) Follow(touch);
     if (touches.empty()) Hover();
     TellSelected();
@@ -332,7 +342,7 @@ Ref<SceneObject> UiEvents::ObjectAt(Vector2 screenPoint) { return Topmost(screen
 
 bool UiEvents::IsOverUi(int fingerId) {
     for (auto& pointer : state.pointers)
-        if (pointer->data.pointerId == fingerId) return pointer->data.hit || pointer->data.press || pointer->data.drag;
+        if (pointer->data.pointerId == fingerId) return pointer->beganOverUi || pointer->data.hit;
     return false;
 }
 
@@ -351,11 +361,11 @@ void UiEvents::Select(SceneObject* object) {
 bool UiEvents::Send(SceneObject& object, PointerEventKind kind, PointerData& data) {
     std::vector<Ref<Component>> components;
     for (Component* component : object.Components())
-        if (AsReceiver(*component, kind)) components.push_back(component);
+        if (AsReceiver(*component, EventBit(kind))) components.push_back(component);
     Ref<SceneObject> before = data.receiver;
     data.receiver = &object;
     for (auto& component : components)
-        if (EventReceiver* receiver = component ? AsReceiver(*component, kind) : nullptr)
+        if (EventReceiver* receiver = component ? AsReceiver(*component, EventBit(kind)) : nullptr)
             Guarded("interface event", [&] { receiver->Tell(kind, data); });
     data.receiver = before;
     return !components.empty();
@@ -368,10 +378,7 @@ bool UiEvents::Send(SceneObject& object, PointerEventKind kind) {
 }
 
 Ref<SceneObject> UiEvents::FindReceiver(SceneObject* object, PointerEventKind kind) {
-    for (Transform* at = object ? &object->Place() : nullptr; at; at = at->Parent())
-        for (Component* component : at->Owner().Components())
-            if (AsReceiver(*component, kind)) return &at->Owner();
-    return nullptr;
+    return FindAnyReceiver(object, EventBit(kind));
 }
 
 }  // namespace engine
