@@ -4,8 +4,12 @@
 #include "engine/animation/Animations.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Random.h"
+#include "engine/input/Input.h"
 #include "engine/scene/SceneStore.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Gui.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/tween/Tween.h"
 
 namespace engine {
@@ -24,6 +28,8 @@ void Engine::Start(const EngineSettings& wanted) {
     Time::Start(settings.isConstantStep);
     Random::Shared().Seed(settings.seed ? settings.seed : uint64_t(Time::UtcTicks()));
     SceneStore::Start();
+    Input::Start();
+    UiEvents::Start();
     Audio::Start(settings.isConstantStep || settings.isHeadless);
 }
 
@@ -31,15 +37,19 @@ const EngineSettings& Engine::Settings() { return settings; }
 
 bool Engine::RunFrame() {
     Time::BeginFrame();
+    Input::BeginFrame();
     Scenes::AdvanceLoads();
     SceneStore::RunDelayedCalls();
+    UiEvents::RunFrame();
     SceneStore::RunStarts();
 
     fixedTimeLeft += Time::FrameTime();
     // A little short of a whole step still counts: frames of exactly one step must not skip and double.
     while (fixedTimeLeft >= Time::FixedStep() * 0.999f) {
         fixedTimeLeft -= Time::FixedStep();
+        Input::BeginFixedStep();
         SceneStore::RunFixedSteps();
+        Input::EndFixedStep();
         SceneStore::RunStarts();
     }
     SceneStore::RunFrames();
@@ -49,7 +59,10 @@ bool Engine::RunFrame() {
     SceneStore::RunLateFrames();
     Audio::Advance();
     SceneStore::DestroyMarked();
+    Canvas::UpdateAll();
+    Gui::Begin();
     SceneStore::RunGui();
+    Gui::End();
     RoutineRun::ResumeEndOfFrame();
     SceneStore::FreeMemory();
     return !isQuitting;
@@ -66,6 +79,7 @@ void Engine::Stop() {
     Tweens::Stop();
     Animations::Stop();
     SceneStore::Stop();
+    Canvas::Stop();
     Audio::Stop();
 }
 
