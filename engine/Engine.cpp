@@ -5,8 +5,14 @@
 #include "engine/audio/Audio.h"
 #include "engine/base/Random.h"
 #include "engine/physics/PhysicsWorld.h"
+#include "engine/input/Input.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/SceneStore.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Gui.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/tween/Tween.h"
 
 namespace engine {
@@ -26,6 +32,9 @@ void Engine::Start(const EngineSettings& wanted) {
     Random::Shared().Seed(settings.seed ? settings.seed : uint64_t(Time::UtcTicks()));
     PhysicsWorld::Start();
     SceneStore::Start();
+    Graphics::Start();
+    Input::Start();
+    UiEvents::Start();
     Audio::Start(settings.isConstantStep || settings.isHeadless);
 }
 
@@ -33,16 +42,21 @@ const EngineSettings& Engine::Settings() { return settings; }
 
 bool Engine::RunFrame() {
     Time::BeginFrame();
+    Window::ReadEvents();
+    Input::BeginFrame();
     Scenes::AdvanceLoads();
     SceneStore::RunDelayedCalls();
+    UiEvents::RunFrame();
     SceneStore::RunStarts();
 
     fixedTimeLeft += Time::FrameTime();
     // A little short of a whole step still counts: frames of exactly one step must not skip and double.
     while (fixedTimeLeft >= Time::FixedStep() * 0.999f) {
         fixedTimeLeft -= Time::FixedStep();
+        Input::BeginFixedStep();
         SceneStore::RunFixedSteps();
         PhysicsWorld::Get().Step(Time::FixedStep());
+        Input::EndFixedStep();
         SceneStore::RunStarts();
     }
     SceneStore::RunFrames();
@@ -52,14 +66,18 @@ bool Engine::RunFrame() {
     SceneStore::RunLateFrames();
     Audio::Advance();
     SceneStore::DestroyMarked();
+    Canvas::UpdateAll();
+    Gui::Begin();
     SceneStore::RunGui();
+    Gui::End();
+    Graphics::DrawFrame();
     RoutineRun::ResumeEndOfFrame();
     SceneStore::FreeMemory();
     return !isQuitting;
 }
 
 void Engine::Quit() { isQuitting = true; }
-void Engine::TakePicture(std::string) {}
+void Engine::TakePicture(std::string file) { Graphics::AskForPicture(std::move(file)); }
 bool Engine::IsQuitting() { return isQuitting; }
 
 void Engine::Stop() {
@@ -70,6 +88,8 @@ void Engine::Stop() {
     Animations::Stop();
     SceneStore::Stop();
     PhysicsWorld::Stop();
+    Canvas::Stop();
+    Graphics::Stop();
     Audio::Stop();
 }
 

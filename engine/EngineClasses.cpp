@@ -5,6 +5,8 @@ namespace engine {
 void RegisterEngineClasses() {
     RegisterSceneClasses();
     RegisterPhysicsClasses();
+    RegisterRenderClasses();
+    RegisterUiClasses();
     RegisterTweenClasses();
     RegisterAnimationClasses();
     RegisterAudioClasses();

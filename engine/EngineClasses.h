@@ -7,9 +7,11 @@ void RegisterEngineClasses();
 
 void RegisterSceneClasses();
 void RegisterPhysicsClasses();
+void RegisterUiClasses();
 void RegisterTweenClasses();
 void RegisterAnimationClasses();
 void RegisterAudioClasses();
+void RegisterRenderClasses();
 void RegisterScriptClasses();
 
 }  // namespace engine

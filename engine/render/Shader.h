@@ -23,8 +23,12 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/base/Math.h"
+#include "engine/render/DeviceCopy.h"
 
 namespace engine {
+
+template <class>
+class ClassDescription;
 
 enum class BlendFactor { Zero = 0, One = 1, DestinationColor = 2, SourceColor = 3, SourceAlpha = 5, OneMinusSourceColor = 6, OneMinusSourceAlpha = 10 };
 enum class CullMode { None = 0, Front = 1, Back = 2 };
@@ -68,7 +72,7 @@ public:
     std::vector<std::string> keywords;  ///< at most 32
     std::vector<Pass> passes;
 
-    mutable std::shared_ptr<void> copy;  ///< the renderer's own
+    mutable DeviceCopy copy;
 };
 
 /// Names of material values as small numbers.
