@@ -4,11 +4,6 @@
 
 namespace engine {
 
-__attribute__((weak)) int Asset::NextId() {
-    static int last = 0;
-    return ++last;
-}
-
 __attribute__((weak)) std::shared_ptr<Asset> Assets::Load(const std::string&, const std::string&, const ClassInfo&) {
     return nullptr;
 }
