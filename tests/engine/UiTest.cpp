@@ -6,6 +6,7 @@
 #include "engine/classes/Describe.h"
 #include "engine/input/Input.h"
 #include "engine/input/InputEvent.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/CanvasDrawing.h"
@@ -190,6 +191,28 @@ TEST_F(UiTest, NestedCanvasWithItsOwnOrderLiesOnTop) {
     EXPECT_EQ(UiEvents::ObjectAt(at)->Name(), "raised");
     layer.SetSortingOrder(-5);
     EXPECT_EQ(UiEvents::ObjectAt(at)->Name(), "later");
+}
+
+TEST_F(UiTest, CanvasFillsTheViewOfItsCamera) {
+    Ref<SceneObject> eye = SceneObject::Create("UICamera");
+    Camera& camera = eye->AddComponent<Camera>();
+    camera.fieldOfView = 13;
+    eye->Place().SetPose({30, 5, -7}, Quaternion::Euler(10, 40, 0));
+    Ref<SceneObject> root = MakeCanvas();
+    Canvas& canvas = *root->GetComponent<Canvas>();
+    canvas.worldCamera = &camera;
+    Button& corner = Controls::MakeButton(root->Place(), "corner", "");
+    corner.Owner().Rect().SetAnchorMin({1, 1}), corner.Owner().Rect().SetAnchorMax({1, 1});
+    corner.Owner().Rect().SetPivot({1, 1});
+    corner.Owner().Rect().SetAnchoredPosition({});
+    Engine::RunFrame();
+    Vector2 pixels = camera.PixelSize(), size = canvas.Rect().Size();
+    EXPECT_NEAR(size.x, 1334, 0.01f);
+    EXPECT_NEAR(size.x / size.y, pixels.x / pixels.y, 1e-4f);
+    EXPECT_EQ(UiEvents::ObjectAt(pixels - Vector2{3, 3}), Ref<SceneObject>(&corner.Owner()));
+    Vector2 inside = Vector2{195, 50} * canvas.ScaleFactor();
+    EXPECT_EQ(UiEvents::ObjectAt(pixels - inside), Ref<SceneObject>(&corner.Owner()));
+    EXPECT_FALSE(UiEvents::ObjectAt(pixels - inside - Vector2{10, 0}));
 }
 
 TEST_F(UiTest, HandlerDestroysItsOwnViewAndGoesOn) {
