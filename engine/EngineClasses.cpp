@@ -8,6 +8,7 @@ void RegisterEngineClasses() {
     RegisterTweenClasses();
     RegisterAnimationClasses();
     RegisterAudioClasses();
+    RegisterScriptClasses();
 }
 
 }  // namespace engine

@@ -10,5 +10,6 @@ void RegisterUiClasses();
 void RegisterTweenClasses();
 void RegisterAnimationClasses();
 void RegisterAudioClasses();
+void RegisterScriptClasses();
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/audio/SoundInstance.h"
+#include "engine/base/OrderedMap.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
@@ -14,6 +15,7 @@ public:
 
     std::string eventPath;          ///< a new path takes effect at the next start
     bool isPlayedOnStart = false;
+    OrderedMap<std::string, float> parameters;  ///< set at each start: one event, many characters
 
     void Play();  ///< a playing one starts again
     void Stop();  ///< fades out as the event says

@@ -30,7 +30,8 @@ public:
 class OperationInfo {
 public:
     virtual ~OperationInfo() = default;
-    virtual Value Call(void* object, std::span<const Value> arguments) const = 0;
+    /// `owner` keeps results that refer into the object valid; an engine object needs none.
+    virtual Value Call(void* object, std::span<const Value> arguments, const Value& owner = Value()) const = 0;
     virtual size_t ArgumentCount() const = 0;
     virtual bool Accepts(size_t position, const Value& argument) const = 0;
 

@@ -8,6 +8,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/base/Ref.h"
+#include "engine/render/DeviceCopy.h"
 #include "engine/render/Stencil.h"
 
 namespace engine {
@@ -51,7 +52,7 @@ public:
     // for the renderer
     static const std::vector<DrawList*>& All();
     uint32_t Version() const { return version; }
-    std::shared_ptr<void> copy;  ///< the renderer's own
+    DeviceCopy copy;
 
 private:
     uint32_t version = 1;

@@ -62,7 +62,12 @@ public:
     std::vector<std::shared_ptr<Texture>> lightMaps;
 
     static Environment& Current();
-    void Refresh();  ///< takes ambient colours from the sky box
+    void Refresh();  ///< takes ambient colours and the mirrored surroundings from the sky box
+    void Reset();    ///< as in a new scene
+    const std::shared_ptr<Texture>& Reflection();  ///< never null
+
+private:
+    std::shared_ptr<Texture> madeReflection;
 };
 
 }  // namespace engine

@@ -23,6 +23,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/base/Math.h"
+#include "engine/render/DeviceCopy.h"
 
 namespace engine {
 
@@ -71,7 +72,7 @@ public:
     std::vector<std::string> keywords;  ///< at most 32
     std::vector<Pass> passes;
 
-    mutable std::shared_ptr<void> copy;  ///< the renderer's own
+    mutable DeviceCopy copy;
 };
 
 /// Names of material values as small numbers.

@@ -1,0 +1,13 @@
+// The interface, and whatever else lies flat on the screen.
+@name UI/Default
+@queue 3000
+@blend alpha
+@depthwrite off
+@depthtest off
+@cull off
+@tag RenderType Transparent
+uniform sampler2D _MainTex;     // = white
+uniform vec4 _Color;            // = 1 1 1 1
+@pass
+@fragment
+void main() { color = texture(_MainTex, uv) * _Color * tint; }
