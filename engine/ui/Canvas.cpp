@@ -54,7 +54,10 @@ void Sort() {
     std::vector<std::pair<Rank, Canvas*>> ranked;
     for (Canvas* canvas : canvases) ranked.emplace_back(RankOf(*canvas), canvas);
     std::stable_sort(ranked.begin(), ranked.end(), [](auto& a, auto& b) { return a.first < b.first; });
-    for (size_t i = 0; i < ranked.size(); ++i) canvases[i] = ranked[i].second;
+    for (size_t i = 0; i < ranked.size(); ++i) {
+        canvases[i] = ranked[i].second;
+        canvases[i]->Drawing().list.MoveToLast();
+    }
 }
 }  // namespace
 
