@@ -5,6 +5,8 @@
 #include "engine/audio/Audio.h"
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/SceneStore.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
@@ -28,6 +30,7 @@ void Engine::Start(const EngineSettings& wanted) {
     Time::Start(settings.isConstantStep);
     Random::Shared().Seed(settings.seed ? settings.seed : uint64_t(Time::UtcTicks()));
     SceneStore::Start();
+    Graphics::Start();
     Input::Start();
     UiEvents::Start();
     Audio::Start(settings.isConstantStep || settings.isHeadless);
@@ -37,6 +40,7 @@ const EngineSettings& Engine::Settings() { return settings; }
 
 bool Engine::RunFrame() {
     Time::BeginFrame();
+    Window::ReadEvents();
     Input::BeginFrame();
     Scenes::AdvanceLoads();
     SceneStore::RunDelayedCalls();
@@ -63,13 +67,14 @@ bool Engine::RunFrame() {
     Gui::Begin();
     SceneStore::RunGui();
     Gui::End();
+    Graphics::DrawFrame();
     RoutineRun::ResumeEndOfFrame();
     SceneStore::FreeMemory();
     return !isQuitting;
 }
 
 void Engine::Quit() { isQuitting = true; }
-void Engine::TakePicture(std::string) {}
+void Engine::TakePicture(std::string file) { Graphics::AskForPicture(std::move(file)); }
 bool Engine::IsQuitting() { return isQuitting; }
 
 void Engine::Stop() {
@@ -80,6 +85,7 @@ void Engine::Stop() {
     Animations::Stop();
     SceneStore::Stop();
     Canvas::Stop();
+    Graphics::Stop();
     Audio::Stop();
 }
 

@@ -4,6 +4,7 @@ namespace engine {
 
 void RegisterEngineClasses() {
     RegisterSceneClasses();
+    RegisterRenderClasses();
     RegisterUiClasses();
     RegisterTweenClasses();
     RegisterAnimationClasses();

@@ -10,6 +10,7 @@ void RegisterUiClasses();
 void RegisterTweenClasses();
 void RegisterAnimationClasses();
 void RegisterAudioClasses();
+void RegisterRenderClasses();
 void RegisterScriptClasses();
 
 }  // namespace engine

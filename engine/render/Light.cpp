@@ -64,7 +64,10 @@ Environment& Environment::Current() {
     return current;
 }
 
-void Environment::Reset() { *this = Environment(); }
+void Environment::Reset() {
+    *this = Environment();
+    skyBox = Material::Make("Sky/Gradient");
+}
 
 void Environment::Refresh() {
     madeReflection = nullptr;

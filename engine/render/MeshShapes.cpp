@@ -49,8 +49,8 @@ std::shared_ptr<Mesh> MakeSphere(float radius, int rings, int sides) {
         for (int side = 0; side < sides; ++side) {
             uint32_t a = uint32_t(ring * (sides + 1) + side), b = a + 1, c = a + uint32_t(sides) + 1, d = c + 1;
             auto& indices = mesh->triangles[0];
-            if (ring > 0) indices.insert(indices.end(), {a, b, c});
-            if (ring < rings - 1) indices.insert(indices.end(), {b, d, c});
+            if (ring > 0) indices.insert(indices.end(), {a, c, b});
+            if (ring < rings - 1) indices.insert(indices.end(), {b, c, d});
         }
     return mesh;
 }
