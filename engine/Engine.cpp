@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
+#include "engine/physics/PhysicsWorld.h"
 #include "engine/scene/SceneStore.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
@@ -29,6 +30,7 @@ void Engine::Start(const EngineSettings& wanted) {
     RegisterEngineClasses();
     Time::Start(settings.isConstantStep);
     Random::Shared().Seed(settings.seed ? settings.seed : uint64_t(Time::UtcTicks()));
+    PhysicsWorld::Start();
     SceneStore::Start();
     Graphics::Start();
     Input::Start();
@@ -53,6 +55,7 @@ bool Engine::RunFrame() {
         fixedTimeLeft -= Time::FixedStep();
         Input::BeginFixedStep();
         SceneStore::RunFixedSteps();
+        PhysicsWorld::Get().Step(Time::FixedStep());
         Input::EndFixedStep();
         SceneStore::RunStarts();
     }
@@ -86,6 +89,7 @@ void Engine::Stop() {
     SceneStore::Stop();
     Canvas::Stop();
     Graphics::Stop();
+    PhysicsWorld::Stop();
     Audio::Stop();
 }
 

@@ -6,6 +6,7 @@ void RegisterEngineClasses() {
     RegisterSceneClasses();
     RegisterRenderClasses();
     RegisterUiClasses();
+    RegisterPhysicsClasses();
     RegisterTweenClasses();
     RegisterAnimationClasses();
     RegisterAudioClasses();

@@ -7,6 +7,7 @@ void RegisterEngineClasses();
 
 void RegisterSceneClasses();
 void RegisterUiClasses();
+void RegisterPhysicsClasses();
 void RegisterTweenClasses();
 void RegisterAnimationClasses();
 void RegisterAudioClasses();
