@@ -34,6 +34,7 @@ void Engine::Start(const EngineSettings& wanted) {
     SceneStore::Start();
     Graphics::Start();
     Input::Start();
+    Canvas::Start();
     UiEvents::Start();
     Audio::Start(settings.isConstantStep || settings.isHeadless);
 }

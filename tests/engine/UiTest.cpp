@@ -6,6 +6,7 @@
 #include "engine/classes/Describe.h"
 #include "engine/input/Input.h"
 #include "engine/input/InputEvent.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Time.h"
@@ -213,6 +214,25 @@ TEST_F(UiTest, CanvasFillsTheViewOfItsCamera) {
     Vector2 inside = Vector2{195, 50} * canvas.ScaleFactor();
     EXPECT_EQ(UiEvents::ObjectAt(pixels - inside), Ref<SceneObject>(&corner.Owner()));
     EXPECT_FALSE(UiEvents::ObjectAt(pixels - inside - Vector2{10, 0}));
+}
+
+TEST_F(UiTest, ThingsInTheSceneTakeClicksBehindTheInterface) {
+    Ref<SceneObject> eye = SceneObject::Create("eye");
+    Camera& camera = eye->AddComponent<Camera>();
+    eye->AddComponent<ColliderRaycaster>();
+    Ref<SceneObject> car = SceneObject::Create("car");
+    car->AddComponent<BoxCollider>();
+    car->Place().SetPosition({0, 0, 10});
+    int clicks = 0;
+    car->AddComponent<EventTrigger>().AddListener(PointerEventKind::PointerClick, [&](PointerData&) { ++clicks; });
+    Frames(2);
+    Vector2 middle = camera.PixelSize() * 0.5f;
+    Tap(middle);
+    EXPECT_EQ(clicks, 1);
+    Controls::MakeButton(MakeCanvas()->Place(), "above", "");
+    Frames(2);
+    Tap(middle);
+    EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(UiTest, HandlerDestroysItsOwnViewAndGoesOn) {
