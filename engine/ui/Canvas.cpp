@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/classes/Describe.h"
-#include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Graphics.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/CanvasDrawing.h"
@@ -118,7 +118,7 @@ void Canvas::OnDisabled() {
 }
 
 void Canvas::FitToView() {
-    Vector2 pixels = worldCamera ? worldCamera->PixelSize() : Window::Size();
+    Vector2 pixels = worldCamera ? worldCamera->PixelSize() : Graphics::ScreenSize();
     if (pixels.x < 1 || pixels.y < 1 || referenceSize.x < 1 || referenceSize.y < 1) return;
     // Between the two ratios on a logarithmic scale, so that twice as wide and half as wide weigh the same.
     float byWidth = std::log2(pixels.x / referenceSize.x), byHeight = std::log2(pixels.y / referenceSize.y);

@@ -8,7 +8,8 @@
 #include "engine/input/InputEvent.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Texture.h"
+#include "engine/render/Graphics.h"
+#include "engine/render/RenderTexture.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/CanvasDrawing.h"
 #include "engine/ui/CanvasGroup.h"
@@ -233,6 +234,34 @@ TEST_F(UiTest, ThingsInTheSceneTakeClicksBehindTheInterface) {
     Frames(2);
     Tap(middle);
     EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(UiTest, ViewsShowWhatTheyHold) {
+    Engine::Stop();
+    Engine::Start({.isHeadless = true, .isConstantStep = true});
+    UiShowcase view;
+    Ref<SceneObject> eye = SceneObject::Create("eye");
+    Camera& camera = eye->AddComponent<Camera>();
+    camera.fieldOfView = 13, camera.depth = 100, camera.clearMode = ClearMode::Color;
+    view.canvas->worldCamera = &camera;
+    auto target = std::make_shared<RenderTexture>(60, 20);
+    Camera& other = SceneObject::Create("other")->AddComponent<Camera>();
+    other.targetTexture = target, other.clearMode = ClearMode::Color, other.backgroundColor = {0, 1, 0, 1}, other.cullingMask = 0;
+    view.picture->SetTexture(target);
+    Frames(12);
+    std::shared_ptr<Texture> shown = Graphics::DrawPicture(1334, 750);
+    if (Graphics::IsRecording()) GTEST_SKIP() << "no OpenGL here";
+    auto at = [&](Component& component, Vector2 by) {
+        Vector2 pixel = view.canvas->ScreenPoint(component.Place().Position()) + by;
+        return Color(shown->Pixel(int(pixel.x), int(pixel.y)));
+    };
+    auto isNear = [](Color a, Color b) { return std::fabs(a.r - b.r) + std::fabs(a.g - b.g) + std::fabs(a.b - b.b) < 0.1f; };
+    EXPECT_TRUE(isNear(at(*view.start, {-100, 10}), look::accent));
+    EXPECT_TRUE(isNear(at(*view.picture, {0, 0}), {0, 1, 0, 1}));
+    int dark = 0;  // strokes of the label on the accent colour
+    for (float x = -50; x < 50; ++x) dark += at(*view.start, {x, 0}).r < 0.5f;
+    EXPECT_GT(dark, 8);
+    EXPECT_LT(dark, 70);
 }
 
 TEST_F(UiTest, HandlerDestroysItsOwnViewAndGoesOn) {
