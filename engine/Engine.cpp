@@ -4,10 +4,10 @@
 #include "engine/animation/Animations.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Random.h"
+#include "engine/physics/PhysicsWorld.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
-#include "engine/physics/PhysicsWorld.h"
 #include "engine/scene/SceneStore.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
@@ -88,9 +88,9 @@ void Engine::Stop() {
     Tweens::Stop();
     Animations::Stop();
     SceneStore::Stop();
+    PhysicsWorld::Stop();
     Canvas::Stop();
     Graphics::Stop();
-    PhysicsWorld::Stop();
     Audio::Stop();
 }
 

@@ -4,9 +4,9 @@ namespace engine {
 
 void RegisterEngineClasses() {
     RegisterSceneClasses();
+    RegisterPhysicsClasses();
     RegisterRenderClasses();
     RegisterUiClasses();
-    RegisterPhysicsClasses();
     RegisterTweenClasses();
     RegisterAnimationClasses();
     RegisterAudioClasses();

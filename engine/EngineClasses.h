@@ -6,8 +6,8 @@ namespace engine {
 void RegisterEngineClasses();
 
 void RegisterSceneClasses();
-void RegisterUiClasses();
 void RegisterPhysicsClasses();
+void RegisterUiClasses();
 void RegisterTweenClasses();
 void RegisterAnimationClasses();
 void RegisterAudioClasses();
