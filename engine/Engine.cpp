@@ -36,6 +36,7 @@ void Engine::Start(const EngineSettings& wanted) {
     SceneStore::Start();
     Graphics::Start();
     Input::Start();
+    Canvas::Start();
     UiEvents::Start();
     Audio::Start(settings.isConstantStep || settings.isHeadless);
 }
