@@ -7,6 +7,7 @@ __attribute__((weak)) int Asset::NextId() {
     static int last = 0;
     return ++last;
 }
+__attribute__((weak)) std::shared_ptr<Asset> Assets::Load(const std::string&, const std::string&, const ClassInfo&) { return nullptr; }
 __attribute__((weak)) std::shared_ptr<Asset> Assets::LoadBuiltIn(const std::string&, const ClassInfo&) { return nullptr; }
 __attribute__((weak)) void Assets::AddReader(const std::string&, const ClassInfo&, Reader) {}
 

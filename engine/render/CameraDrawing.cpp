@@ -128,7 +128,7 @@ void DrawItem(Drawing& drawing, const DrawQueue::Item& item) {
                   .toWorld = item.toWorld, .mainTexture = item.mainTexture};
     if (item.renderer) {
         call.lightMapPlace = item.renderer->lightMapScaleOffset;
-        if (!item.renderer->receivesShadows) call.flags &= ~drawsWithShadows;
+        if (!item.renderer->receivesShadows) call.flags &= ~uint32_t(drawsWithShadows | drawsWithSoftShadows);
     }
     if (shader == own) call.keywords = item.material->KeywordBits();
     for (int pass = 0; pass < shader->PassCount(); ++pass) {
@@ -228,7 +228,8 @@ void DrawCamera(Camera& camera, const CameraDrawOptions& wanted) {
     Collect(drawing);
     if (!options.shader && !camera.isOrthographic) {
         if (!options.isByHand) SunShadow::Update(*device, drawing.values);
-        if (SunShadow::Apply(drawing.values)) drawing.flags |= drawsWithShadows;
+        if (SunShadow::Apply(drawing.values))
+            drawing.flags |= Graphics::Quality().shadows == ShadowQuality::All ? drawsWithShadows | drawsWithSoftShadows : drawsWithShadows;
     }
     if (camera.invertsCulling) drawing.flags |= drawsMirrored;
     DrawScene(drawing);

@@ -7,7 +7,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/RenderTexture.h"
-#include "engine/render/ScreenPass.h"
+#include "engine/render/ScreenEffects.h"
 #include "engine/render/TextMesh.h"
 
 namespace engine {
@@ -31,6 +31,9 @@ void RegisterRenderClasses() {
     RegisterClass<ParticleSystem>("ParticleSystem");
     RegisterClass<Camera>("Camera");
     RegisterClass<ScreenPass>("ScreenPass");
+    RegisterClass<Tonemapping>("Tonemapping");
+    RegisterClass<DepthOfField>("DepthOfField");
+    RegisterClass<AntiAliasing>("AntiAliasing");
     RegisterClass<Light>("Light");
     RegisterClass<LensFlare>("LensFlare");
     RegisterClass<ReflectionProbe>("ReflectionProbe");
