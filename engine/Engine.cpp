@@ -4,6 +4,7 @@
 #include "engine/animation/Animations.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Random.h"
+#include "engine/physics/PhysicsWorld.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
@@ -29,6 +30,7 @@ void Engine::Start(const EngineSettings& wanted) {
     RegisterEngineClasses();
     Time::Start(settings.isConstantStep);
     Random::Shared().Seed(settings.seed ? settings.seed : uint64_t(Time::UtcTicks()));
+    PhysicsWorld::Start();
     SceneStore::Start();
     Graphics::Start();
     Input::Start();
@@ -53,6 +55,7 @@ bool Engine::RunFrame() {
         fixedTimeLeft -= Time::FixedStep();
         Input::BeginFixedStep();
         SceneStore::RunFixedSteps();
+        PhysicsWorld::Get().Step(Time::FixedStep());
         Input::EndFixedStep();
         SceneStore::RunStarts();
     }
@@ -84,6 +87,7 @@ void Engine::Stop() {
     Tweens::Stop();
     Animations::Stop();
     SceneStore::Stop();
+    PhysicsWorld::Stop();
     Canvas::Stop();
     Graphics::Stop();
     Audio::Stop();

@@ -6,6 +6,7 @@ namespace engine {
 void RegisterEngineClasses();
 
 void RegisterSceneClasses();
+void RegisterPhysicsClasses();
 void RegisterUiClasses();
 void RegisterTweenClasses();
 void RegisterAnimationClasses();

@@ -284,6 +284,12 @@ void RegisterClass(const char* name) {
         has(&C::OnGui, &Component::OnGui, hasGui);
         has(&C::OnStart, &Component::OnStart, hasStart);
         has(&C::OnQuit, &Component::OnQuit, hasQuit);
+        has(&C::OnTriggerEnter, &Component::OnTriggerEnter, hasTriggers);
+        has(&C::OnTriggerStay, &Component::OnTriggerStay, hasTriggers);
+        has(&C::OnTriggerExit, &Component::OnTriggerExit, hasTriggers);
+        has(&C::OnContactEnter, &Component::OnContactEnter, hasContacts);
+        has(&C::OnContactStay, &Component::OnContactStay, hasContacts);
+        has(&C::OnContactExit, &Component::OnContactExit, hasContacts);
     }
     if constexpr (requires(ClassDescription<C>& about) { C::Describe(about); }) {
         ClassDescription<C> about(info);

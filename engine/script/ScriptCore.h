@@ -41,6 +41,7 @@ struct ScriptOperations {
 struct ScriptCore : std::enable_shared_from_this<ScriptCore> {
     lua_State* main = nullptr;     ///< null once closed
     lua_State* running = nullptr;  ///< the coroutine that called into the program, or `main`
+    int callDepth = 0;             ///< scripts on the call stack
     std::function<std::optional<std::string>(const std::string& name)> loader;
 
     // between Lua and the program (ScriptValues.cpp)

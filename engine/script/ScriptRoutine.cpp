@@ -27,7 +27,9 @@ public:
     bool Resume(Value& yielded) {
         if (!core->main) return false;
         lua_State* before = core->running;
+        ++core->callDepth;
         int status = lua_resume(thread, 0);
+        --core->callDepth;
         core->running = before;
         if (status == LUA_YIELD) {
             yielded = lua_gettop(thread) > 0 ? core->Read(thread, 1) : Value();

@@ -98,6 +98,8 @@ void ScriptState::AddNativeModule(const std::string& name, int (*open)(lua_State
     HideFromStrangers(Split(name, '.').front());  // some modules make themselves global
 }
 
+bool ScriptState::IsInUse() const { return core->callDepth > 0; }
+
 void ScriptState::CollectGarbage() { lua_gc(core->running, LUA_GCCOLLECT, 0); }
 
 }  // namespace engine

@@ -52,6 +52,7 @@ public:
     void AddNativeModule(const std::string& name, int (*open)(lua_State*));
 
     void CollectGarbage();
+    bool IsInUse() const;  ///< a script is on the call stack: the state must not end now
 
 private:
     std::shared_ptr<ScriptCore> core;  ///< shared with the references, which outlive the state

@@ -181,7 +181,9 @@ int ScriptCore::CallFunction(lua_State* L, int argumentCount) {
     lua_pushcfunction(L, AddTraceback);
     lua_insert(L, function);
     lua_State* before = running;
+    ++callDepth;
     int status = lua_pcall(L, argumentCount, LUA_MULTRET, function);
+    --callDepth;
     running = before;
     lua_remove(L, function);
     if (status == 0) return lua_gettop(L) - function + 1;

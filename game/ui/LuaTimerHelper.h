@@ -39,5 +39,6 @@ private:
     std::vector<std::unique_ptr<TimerEntry>> UpdateTimerEntryList;  ///< in order of their start
     std::unordered_map<uint32_t, TimerEntry*> ActiveTimerEntry;
     std::deque<std::unique_ptr<TimerEntry>> TimerEntryPool;
-    uint32_t TimerID = 0;
+    uint32_t TimerID = 0;  ///< the last one given out
+    bool isUpdating = false;
 };

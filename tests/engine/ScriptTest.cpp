@@ -21,6 +21,7 @@ struct Part {
 };
 
 enum class Paint { Red = 3, Blue = 7 };
+enum class Tool { Jack = 1 };
 
 /// Everything that crosses between scripts and the program, in one class.
 class Workshop {
@@ -82,6 +83,7 @@ protected:
         RegisterClass<Part>("Part");
         RegisterClass<Workshop>("Workshop");
         RegisterEnum<Paint>("Paint", {{"Red", Paint::Red}, {"Blue", Paint::Blue}});
+        RegisterEnum<Tool>("Workshop.Tool", {{"Jack", Tool::Jack}});
         *Workshop::Instance() = Workshop();
         scripts = std::make_unique<ScriptState>();
     }
@@ -116,7 +118,8 @@ TEST_F(ScriptTest, ReachesDescribedMembers) {
         {"return Workshop.instance.name", "Pit"},
         {"Workshop.instance.name = 'Box' return Workshop.instance.name", "Box"},
         {"Workshop.openHours = 9.9 return Workshop.openHours, Workshop.Twice(4)", "9 8"},
-        {"return Paint.Blue, Workshop.instance.paint == Paint.Red", "7 true"},
+        {"return Paint.Blue, Workshop.instance.paint == Paint.Red, Workshop.Tool.Jack", "7 true 1"},
+        {"Time.scale = 0.5 local scale = Time.scale Time.scale = 1 return scale", "0.5"},
         {"Workshop.instance.best.size = 4 return Workshop.instance.best.size", "4"},
         {"local w = Workshop() w.name = 'Own' return w.name, Workshop.instance.name", "Own Box"},
         {"return Workshop.instance == Workshop.instance, Workshop() == Workshop.instance", "true false"},
