@@ -51,6 +51,7 @@ struct DrawCall {
     const Texture* mainTexture = nullptr;  ///< in place of "_MainTex"
     const StencilUse* stencil = nullptr;
     Rect clip;
+    const Texture* lightMap = nullptr;     ///< as "_LightMap"
     Vector4 lightMapPlace{1, 1, 0, 0};
 };
 

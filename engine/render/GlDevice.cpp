@@ -617,7 +617,7 @@ void GlDevice::SetValue(Uniform& uniform, const float* value) {
 }
 
 void GlDevice::ApplyUniforms(Program& program, const DrawCall& call) {
-    static const int mainTexture = PropertyId("_MainTex"), textureScale = PropertyId("_MainTex_ST");
+    static const int mainTexture = PropertyId("_MainTex"), textureScale = PropertyId("_MainTex_ST"), lightMap = PropertyId("_LightMap");
     static const Vector4 wholeTexture{1, 1, 0, 0};
     for (Uniform& uniform : program.uniforms) {
         const Material::Entry* entry = call.material ? call.material->Find(uniform.id) : nullptr;
@@ -634,6 +634,7 @@ void GlDevice::ApplyUniforms(Program& program, const DrawCall& call) {
         }
         const Texture* texture = entry ? entry->texture.get() : nullptr;
         if (call.mainTexture && uniform.id == mainTexture) texture = call.mainTexture;
+        if (call.lightMap && uniform.id == lightMap) texture = call.lightMap;
         GLenum kind = uniform.type == GL_SAMPLER_CUBE ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D;
         if (!texture) {
             auto common = std::find_if(shared.begin(), shared.end(), [&](const Shared& s) { return s.property == uniform.id; });

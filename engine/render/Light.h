@@ -32,14 +32,6 @@ public:
     void OnDisabled() override;
 };
 
-/// A bright spot around a light that the camera looks into.
-class LensFlare final : public Component {
-public:
-    static void Describe(ClassDescription<LensFlare>& about);
-    Color color;
-    float brightness = 1;
-};
-
 class ReflectionProbe final : public Component {
 public:
     static void Describe(ClassDescription<ReflectionProbe>& about);
