@@ -119,6 +119,15 @@ void DrawListItems(Device& device, DrawList& list, const Matrix4& place) {
     }
 }
 
+void AddLightMap(DrawCall& call, const Renderer& renderer) {
+    const auto& maps = Environment::Current().lightMaps;
+    auto index = size_t(renderer.lightMapIndex);
+    if (renderer.lightMapIndex < 0 || index >= maps.size() || !maps[index]) return;
+    call.lightMap = maps[index].get();
+    call.lightMapPlace = renderer.lightMapScaleOffset;
+    call.keywords |= call.shader->KeywordBit("LIGHT_MAP");
+}
+
 void DrawItem(Drawing& drawing, const DrawQueue::Item& item) {
     if (item.list) return DrawListItems(drawing.device, *item.list, item.toWorld);
     const Shader *own = item.material->Shader().get(), *shader = drawing.options.shader ? drawing.options.shader : own;
@@ -126,11 +135,11 @@ void DrawItem(Drawing& drawing, const DrawQueue::Item& item) {
     std::string wanted = tag.empty() || shader == own ? std::string() : item.material->Tag(tag);
     DrawCall call{.shader = shader, .flags = drawing.flags, .material = item.material, .mesh = item.mesh, .part = item.part,
                   .toWorld = item.toWorld, .mainTexture = item.mainTexture};
-    if (item.renderer) {
-        call.lightMapPlace = item.renderer->lightMapScaleOffset;
-        if (!item.renderer->receivesShadows) call.flags &= ~drawsWithShadows;
-    }
     if (shader == own) call.keywords = item.material->KeywordBits();
+    if (item.renderer) {
+        if (!item.renderer->receivesShadows) call.flags &= ~uint32_t(drawsWithShadows | drawsWithSoftShadows);
+        AddLightMap(call, *item.renderer);
+    }
     for (int pass = 0; pass < shader->PassCount(); ++pass) {
         const Shader::Pass& description = shader->passes[size_t(pass)];
         if (!tag.empty() && shader != own) {
@@ -228,7 +237,8 @@ void DrawCamera(Camera& camera, const CameraDrawOptions& wanted) {
     Collect(drawing);
     if (!options.shader && !camera.isOrthographic) {
         if (!options.isByHand) SunShadow::Update(*device, drawing.values);
-        if (SunShadow::Apply(drawing.values)) drawing.flags |= drawsWithShadows;
+        if (SunShadow::Apply(drawing.values))
+            drawing.flags |= Graphics::Quality().shadows == ShadowQuality::All ? drawsWithShadows | drawsWithSoftShadows : drawsWithShadows;
     }
     if (camera.invertsCulling) drawing.flags |= drawsMirrored;
     DrawScene(drawing);

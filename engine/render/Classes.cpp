@@ -2,12 +2,13 @@
 #include "engine/classes/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
-#include "engine/render/Light.h"
+#include "engine/render/LensFlare.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/RenderTexture.h"
-#include "engine/render/ScreenPass.h"
+#include "engine/render/SceneEnvironment.h"
+#include "engine/render/ScreenEffects.h"
 #include "engine/render/TextMesh.h"
 
 namespace engine {
@@ -31,10 +32,14 @@ void RegisterRenderClasses() {
     RegisterClass<ParticleSystem>("ParticleSystem");
     RegisterClass<Camera>("Camera");
     RegisterClass<ScreenPass>("ScreenPass");
+    RegisterClass<Tonemapping>("Tonemapping");
+    RegisterClass<DepthOfField>("DepthOfField");
+    RegisterClass<AntiAliasing>("AntiAliasing");
     RegisterClass<Light>("Light");
     RegisterClass<LensFlare>("LensFlare");
     RegisterClass<ReflectionProbe>("ReflectionProbe");
     RegisterClass<Environment>("Environment");
+    RegisterClass<SceneEnvironment>("SceneEnvironment");
     RegisterClass<QualitySettings>("QualitySettings");
     RegisterClass<Graphics>("Graphics");
 }

@@ -33,7 +33,7 @@ struct FrameValues {
 };
 
 /// What shaders are compiled for beside their keywords.
-enum DrawFlag : uint32_t { drawsFullScreen = 1, drawsWithShadows = 2, drawsMirrored = 4 };
+enum DrawFlag : uint32_t { drawsFullScreen = 1, drawsWithShadows = 2, drawsWithSoftShadows = 4, drawsMirrored = 8 };
 
 struct DrawCall {
     const Shader* shader = nullptr;
@@ -51,6 +51,7 @@ struct DrawCall {
     const Texture* mainTexture = nullptr;  ///< in place of "_MainTex"
     const StencilUse* stencil = nullptr;
     Rect clip;
+    const Texture* lightMap = nullptr;     ///< as "_LightMap"
     Vector4 lightMapPlace{1, 1, 0, 0};
 };
 

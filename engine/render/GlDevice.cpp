@@ -191,7 +191,7 @@ bool GlDevice::Compiles(const Shader& shader) {
 
 Program& GlDevice::ProgramFor(const Shader& shader, int pass, uint32_t keywords, uint32_t flags) {
     GlShader& copy = CopyOf<GlShader>(shader.copy);
-    flags &= drawsFullScreen | drawsWithShadows;
+    flags &= ~uint32_t(drawsMirrored);
     for (auto& program : copy.programs)
         if (program->pass == pass && program->keywords == keywords && program->flags == flags) return *program;
     Program& program = *copy.programs.emplace_back(std::make_unique<Program>());
@@ -220,6 +220,7 @@ void GlDevice::Compile(Program& program, const Shader& shader) {
         if (program.keywords >> i & 1) defines += "#define " + shader.keywords[i] + " 1\n";
     if (program.flags & drawsFullScreen) defines += "#define FULL_SCREEN 1\n";
     if (program.flags & drawsWithShadows) defines += "#define SHADOWS 1\n";
+    if (program.flags & drawsWithSoftShadows) defines += "#define SOFT_SHADOWS 1\n";
     const Shader::Pass& pass = shader.passes[size_t(program.pass)];
     const char* vertexBody = pass.vertex.empty() ? "void main() { Place(); }\n" : pass.vertex.c_str();
     GLuint vertex = CompilePart(GL_VERTEX_SHADER, {"#version 330 core\n#define VERTEX 1\n#define VARYING out\n", defines.c_str(),
@@ -616,7 +617,7 @@ void GlDevice::SetValue(Uniform& uniform, const float* value) {
 }
 
 void GlDevice::ApplyUniforms(Program& program, const DrawCall& call) {
-    static const int mainTexture = PropertyId("_MainTex"), textureScale = PropertyId("_MainTex_ST");
+    static const int mainTexture = PropertyId("_MainTex"), textureScale = PropertyId("_MainTex_ST"), lightMap = PropertyId("_LightMap");
     static const Vector4 wholeTexture{1, 1, 0, 0};
     for (Uniform& uniform : program.uniforms) {
         const Material::Entry* entry = call.material ? call.material->Find(uniform.id) : nullptr;
@@ -633,6 +634,7 @@ void GlDevice::ApplyUniforms(Program& program, const DrawCall& call) {
         }
         const Texture* texture = entry ? entry->texture.get() : nullptr;
         if (call.mainTexture && uniform.id == mainTexture) texture = call.mainTexture;
+        if (call.lightMap && uniform.id == lightMap) texture = call.lightMap;
         GLenum kind = uniform.type == GL_SAMPLER_CUBE ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D;
         if (!texture) {
             auto common = std::find_if(shared.begin(), shared.end(), [&](const Shared& s) { return s.property == uniform.id; });

@@ -32,12 +32,6 @@ Ref<Light> Light::Sun() {
     return nullptr;
 }
 
-void LensFlare::Describe(ClassDescription<LensFlare>& about) {
-    about.ForScripts();
-    about.Field("color", &LensFlare::color);
-    about.Field("brightness", &LensFlare::brightness);
-}
-
 void ReflectionProbe::Describe(ClassDescription<ReflectionProbe>& about) {
     about.ForScripts();
     about.Field("texture", &ReflectionProbe::texture);

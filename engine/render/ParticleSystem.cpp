@@ -151,6 +151,10 @@ bool ParticleSystem::IsStopped() const {
     CatchUp();
     return !isEmitting && particles.empty();
 }
+bool ParticleSystem::IsEmitting() const {
+    if (!isLooping) CatchUp();
+    return isEmitting;
+}
 int ParticleSystem::ParticleCount() const { return int(Particles().size()); }
 const std::vector<Particle>& ParticleSystem::Particles() const {
     CatchUp();

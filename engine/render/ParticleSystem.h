@@ -68,7 +68,7 @@ public:
     void SetTime(float seconds);           ///< of the emission; 0 starts it over
     bool IsPlaying() const { return !IsStopped(); }
     bool IsStopped() const;
-    bool IsEmitting() const { return isEmitting; }
+    bool IsEmitting() const;
     int ParticleCount() const;
     const std::vector<Particle>& Particles() const;
     ParticleRenderer& Renderer();          ///< added to the object when missing

@@ -155,6 +155,12 @@ bool Shader::HasProperty(std::string_view property) const {
     return false;
 }
 
+uint32_t Shader::KeywordBit(std::string_view keyword) const {
+    for (size_t i = 0; i < keywords.size(); ++i)
+        if (keywords[i] == keyword) return 1u << i;
+    return 0;
+}
+
 bool Shader::IsSupported() const {
     Device* device = CurrentDevice();
     return !device || device->Compiles(*this);

@@ -63,6 +63,7 @@ public:
     static void Add(std::shared_ptr<Shader> shader);
 
     bool HasProperty(std::string_view property) const;
+    uint32_t KeywordBit(std::string_view keyword) const;  ///< 0 when it knows no such keyword
     int PassCount() const { return int(passes.size()); }
     bool IsSupported() const;  ///< compiles here
 

@@ -68,7 +68,14 @@ uniform sampler2DShadow _ShadowMap;
 float SunShare(vec3 world) {
     vec3 at = (worldToShadow * vec4(world, 1.0)).xyz;
     vec3 inside = smoothstep(vec3(0.0), vec3(0.08), at) * smoothstep(vec3(0.0), vec3(0.08), 1.0 - at);
-    float lit = texture(_ShadowMap, vec3(at.xy, at.z - 0.0015));
+    at.z -= 0.0015;
+#ifdef SOFT_SHADOWS
+    vec2 reach = 0.8 / vec2(textureSize(_ShadowMap, 0));
+    float lit = 0.25 * (texture(_ShadowMap, at + vec3(reach.x, reach.y * 0.4, 0.0)) + texture(_ShadowMap, at - vec3(reach.x, reach.y * 0.4, 0.0)) +
+                        texture(_ShadowMap, at + vec3(-reach.x * 0.4, reach.y, 0.0)) + texture(_ShadowMap, at + vec3(reach.x * 0.4, -reach.y, 0.0)));
+#else
+    float lit = texture(_ShadowMap, at);
+#endif
     return 1.0 - (1.0 - lit) * sunColor.w * min(inside.x, min(inside.y, inside.z));
 }
 #else
