@@ -167,9 +167,11 @@ public:
     DrivingYard() {
         Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
         RegisterGameClasses();
-        RegisterClass<GameConfig>("GameConfig");
         RegisterClass<YardDriver>("YardDriver");
-        SceneObject::Create("GameConfig")->AddComponent<GameConfig>();
+        int layer = 8;
+        for (int* known : {&GameConfig::LayerTrack, &GameConfig::LayerTrackFence, &GameConfig::LayerJumpBoard, &GameConfig::LayerDeadZone,
+                           &GameConfig::LayerDeadCollider, &GameConfig::LayerCar, &GameConfig::LayerCarLocal, &GameConfig::LayerNetShadowCar})
+            *known = layer++;
         Solid("road", GameConfig::LayerTrack, {0, -1, 0}, {8000, 2, 8000});
     }
     ~DrivingYard() { Engine::Stop(); }

@@ -167,7 +167,7 @@ void CarDynamicSystem::TouchGround(WheelCollision& wheel) {
 void CarDynamicSystem::PoseWheelModel(WheelCollision& wheel) {
     wheel.affectWheelLocalPosition = wheel.oriWheelModelPosL;
     wheel.affectWheelRotation = Place().Rotation() * Quaternion::Euler(wheel.wheelRotAngle, wheel.SteerAngle(), 0);
-    if (GameConfig::Instance()->enableWheelVibration) {
+    if (CarSurroundings::HasMovingWheels()) {
         const Transform& car = *CarDummyTransform();
         float& height = wheel.affectWheelLocalPosition.y;
         if (wheel.wheelState.isOnGround) {

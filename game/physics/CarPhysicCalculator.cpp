@@ -4,8 +4,8 @@
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/tween/Tween.h"
-#include "game/core/GameConfig.h"
 #include "game/physics/CarDynamicSystem.h"
+#include "game/physics/CarSurroundings.h"
 #include "game/physics/DrivingMath.h"
 #include "game/physics/WheelCollision.h"
 
@@ -202,12 +202,12 @@ void CarPhysicCalculator::DummyCarToGameCar() {
 }
 
 bool CarPhysicCalculator::IsBodyMovedByRenderFrame() const {
-    return GameConfig::Instance()->enableSyncCarInRenderFrame && !carDync.ForceSyncInPhyFrame();
+    return CarSurroundings::MovesBodiesLate() && !carDync.ForceSyncInPhyFrame();
 }
 
 /// The force-based model moves the body itself.
 void CarPhysicCalculator::MoveBodyToDummy() {
-    if (carRigid && !GameConfig::Instance()->useForceForCalculate)
+    if (carRigid && !CarSurroundings::UsesForceModel())
         carRigid->MoveTo(CarTransDummyPosition(), CarTransDummyRotation());
 }
 

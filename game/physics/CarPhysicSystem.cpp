@@ -5,6 +5,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameConfig.h"
 #include "game/physics/CarPhysicBehaviour.h"
+#include "game/physics/CarSurroundings.h"
 #include "game/physics/DrivingMath.h"
 
 namespace {
@@ -15,7 +16,7 @@ constexpr float weakestForce = 1;  ///< N
 CarPhysicSystem::CarPhysicSystem(CarPhysicBehaviour& component) : behaviour(component), data(component.CarDataState()) {}
 
 void CarPhysicSystem::Init() {
-    stepLength = 1.0f / float(std::max(GameConfig::Instance()->targetFrameRate, 1));
+    stepLength = 1.0f / float(std::max(CarSurroundings::TargetFrameRate(), 1));
     InitCarPosition();
     carChassis.Init(behaviour);
     data.CarRotation = Car().Rotation();

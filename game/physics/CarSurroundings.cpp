@@ -1,6 +1,21 @@
 #include "game/physics/CarSurroundings.h"
 
+#include "game/core/GameConfig.h"
+
 namespace CarSurroundings {
+namespace {
+/// A scene may stand without a configuration; then everything is as it is by default.
+template <class T>
+T Setting(T GameConfig::*value, T otherwise) {
+    const GameConfig* config = GameConfig::Instance().Get();
+    return config ? config->*value : otherwise;
+}
+}  // namespace
+
+bool UsesForceModel() { return Setting(&GameConfig::useForceForCalculate, false); }
+bool MovesBodiesLate() { return Setting(&GameConfig::enableSyncCarInRenderFrame, false); }
+bool HasMovingWheels() { return Setting(&GameConfig::enableWheelVibration, false); }
+int TargetFrameRate() { return Setting(&GameConfig::targetFrameRate, 60); }
 
 bool IsWaitingForStart() { return false; }
 bool IsRaceRunning() { return true; }

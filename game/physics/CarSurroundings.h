@@ -14,6 +14,12 @@ bool IsRaceRunning();
 bool IsMatchOver(const CarDynamicSystem& car);
 bool IsWhiteBoxTest();  ///< test drives, where nobody is turned round
 
+// switches of the scene
+bool UsesForceModel();
+bool MovesBodiesLate();  ///< with the picture instead of with the step
+bool HasMovingWheels();  ///< wheel models follow the ground's height
+int TargetFrameRate();
+
 const GroundMaterial* GroundMaterialOf(const engine::Collider& ground);  ///< null for none
 
 /// The way point that a car passed last and its neighbours; `last` is null before the first one.

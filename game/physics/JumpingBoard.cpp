@@ -8,6 +8,7 @@
 #include "game/core/GameConfig.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
+#include "game/physics/CarSurroundings.h"
 #include "game/physics/DrivingMath.h"
 
 void JumpingBoard::OnCreate() {
@@ -35,7 +36,7 @@ RigidBody* CarBodyOf(Collider& other) {
 void JumpingBoard::OnTriggerEnter(Collider& other) {
     RigidBody* body = CarBodyOf(other);
     if (!body) return;
-    if (GameConfig::Instance()->useForceForCalculate) {
+    if (CarSurroundings::UsesForceModel()) {
         if (auto forces = body->GetComponent<CarPhysicBehaviour>()) forces->OnEnterJumpBoard();
         return;
     }
@@ -45,7 +46,7 @@ void JumpingBoard::OnTriggerEnter(Collider& other) {
 void JumpingBoard::OnTriggerExit(Collider& other) {
     RigidBody* body = CarBodyOf(other);
     if (!body) return;
-    if (GameConfig::Instance()->useForceForCalculate) {
+    if (CarSurroundings::UsesForceModel()) {
         if (auto forces = body->GetComponent<CarPhysicBehaviour>()) forces->OnExitJumpBoard();
         return;
     }
