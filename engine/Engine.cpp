@@ -2,6 +2,7 @@
 
 #include "engine/EngineClasses.h"
 #include "engine/animation/Animations.h"
+#include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Random.h"
 #include "engine/physics/PhysicsWorld.h"
@@ -30,10 +31,12 @@ void Engine::Start(const EngineSettings& wanted) {
     RegisterEngineClasses();
     Time::Start(settings.isConstantStep);
     Random::Shared().Seed(settings.seed ? settings.seed : uint64_t(Time::UtcTicks()));
+    Assets::Start(settings.contentFolder);
     PhysicsWorld::Start();
     SceneStore::Start();
     Graphics::Start();
     Input::Start();
+    Canvas::Start();
     UiEvents::Start();
     Audio::Start(settings.isConstantStep || settings.isHeadless);
 }
@@ -44,6 +47,7 @@ bool Engine::RunFrame() {
     Time::BeginFrame();
     Window::ReadEvents();
     Input::BeginFrame();
+    Assets::AdvanceLoads();
     Scenes::AdvanceLoads();
     SceneStore::RunDelayedCalls();
     UiEvents::RunFrame();
@@ -87,6 +91,7 @@ void Engine::Stop() {
     Tweens::Stop();
     Animations::Stop();
     SceneStore::Stop();
+    Assets::Stop();
     PhysicsWorld::Stop();
     Canvas::Stop();
     Graphics::Stop();

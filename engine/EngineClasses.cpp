@@ -4,6 +4,7 @@ namespace engine {
 
 void RegisterEngineClasses() {
     RegisterSceneClasses();
+    RegisterAssetClasses();
     RegisterPhysicsClasses();
     RegisterRenderClasses();
     RegisterUiClasses();

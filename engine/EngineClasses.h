@@ -6,6 +6,7 @@ namespace engine {
 void RegisterEngineClasses();
 
 void RegisterSceneClasses();
+void RegisterAssetClasses();
 void RegisterPhysicsClasses();
 void RegisterUiClasses();
 void RegisterTweenClasses();

@@ -262,6 +262,7 @@ void RegisterClass(const char* name) {
     ClassInfo& info = ClassInfo::Of<C>();
     if (!info.name.empty()) return;
     info.name = name;
+    if constexpr (std::is_base_of_v<Asset, C> && !std::is_same_v<Asset, C>) info.base = &ClassInfo::Of<Asset>();
     if constexpr (std::is_base_of_v<Object, C>) {
         if (!std::is_same_v<Object, C>) info.base = &ClassInfo::Of<Object>();
         if constexpr (std::is_default_constructible_v<C> && !std::is_abstract_v<C>)

@@ -153,7 +153,7 @@ void DrawItem(Drawing& drawing, const DrawQueue::Item& item) {
 }
 
 void DrawSky(Drawing& drawing) {
-    auto sky = Environment::Current().skyBox;
+    auto sky = Environment::Current().Sky();
     if (drawing.camera.clearMode != ClearMode::SkyBox || drawing.options.shader || !sky || !sky->Shader()) return;
     drawing.device.Draw({.shader = sky->Shader().get(), .keywords = sky->KeywordBits(), .flags = drawsFullScreen, .state = sky->State(), .material = sky.get()});
 }
@@ -161,7 +161,7 @@ void DrawSky(Drawing& drawing) {
 void Clear(Drawing& drawing) {
     ClearMode mode = drawing.camera.clearMode;
     if (mode == ClearMode::Nothing) return;
-    bool hasSky = mode == ClearMode::SkyBox && Environment::Current().skyBox && !drawing.options.shader;
+    bool hasSky = mode == ClearMode::SkyBox && Environment::Current().Sky() && !drawing.options.shader;
     bool clearsColor = mode != ClearMode::Depth && !hasSky;  // the sky covers everything by itself
     drawing.device.Clear(clearsColor ? std::optional<Color>(drawing.camera.backgroundColor) : std::nullopt, !drawing.options.depthFrom);
 }

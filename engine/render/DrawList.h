@@ -48,6 +48,7 @@ public:
     int layer = 5;              ///< the camera's mask must hold it
     int sortingOrder = 0;       ///< among other lists and transparent renderers; higher ones lie on top
     bool isShown = true;
+    void MoveToLast();          ///< onto those of the same order
 
     // for the renderer
     static const std::vector<DrawList*>& All();

@@ -3,8 +3,9 @@
 #include <algorithm>
 
 #include "engine/classes/Describe.h"
-#include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Graphics.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/CanvasDrawing.h"
 #include "engine/ui/Control.h"
@@ -15,6 +16,7 @@
 #include "engine/ui/LookPictures.h"
 #include "engine/ui/Mask.h"
 #include "engine/ui/RectTransform.h"
+#include "engine/ui/Sprite.h"
 #include "engine/ui/UiAtlas.h"
 
 namespace engine {
@@ -54,7 +56,10 @@ void Sort() {
     std::vector<std::pair<Rank, Canvas*>> ranked;
     for (Canvas* canvas : canvases) ranked.emplace_back(RankOf(*canvas), canvas);
     std::stable_sort(ranked.begin(), ranked.end(), [](auto& a, auto& b) { return a.first < b.first; });
-    for (size_t i = 0; i < ranked.size(); ++i) canvases[i] = ranked[i].second;
+    for (size_t i = 0; i < ranked.size(); ++i) {
+        canvases[i] = ranked[i].second;
+        canvases[i]->Drawing().list.MoveToLast();
+    }
 }
 }  // namespace
 
@@ -113,7 +118,7 @@ void Canvas::OnDisabled() {
 }
 
 void Canvas::FitToView() {
-    Vector2 pixels = worldCamera ? worldCamera->PixelSize() : Window::Size();
+    Vector2 pixels = worldCamera ? worldCamera->PixelSize() : Graphics::ScreenSize();
     if (pixels.x < 1 || pixels.y < 1 || referenceSize.x < 1 || referenceSize.y < 1) return;
     // Between the two ratios on a logarithmic scale, so that twice as wide and half as wide weigh the same.
     float byWidth = std::log2(pixels.x / referenceSize.x), byHeight = std::log2(pixels.y / referenceSize.y);
@@ -175,6 +180,19 @@ void Canvas::Draw() {
     list.layer = root.Owner().Layer();
     list.sortingOrder = sortingOrder;
     list.isShown = true;
+}
+
+void Canvas::Start() {
+    for (const char* extension : {".png", ".jpg"})
+        Assets::AddReader(extension, ClassInfo::Of<Sprite>(), [](const std::string&, const std::string&, std::string bytes) {
+            std::shared_ptr<Texture> texture = Texture::FromPicture(bytes);
+            if (texture) texture->isRepeated = false;
+            return std::shared_ptr<Asset>(texture ? Sprite::Make(texture) : nullptr);
+        });
+    for (const char* extension : {".ttf", ".otf", ".ttc"})
+        Assets::AddReader(extension, ClassInfo::Of<Font>(), [](const std::string&, const std::string&, std::string bytes) {
+            return std::shared_ptr<Asset>(Font::Read(std::move(bytes)));
+        });
 }
 
 void Canvas::Stop() {

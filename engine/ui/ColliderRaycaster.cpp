@@ -1,4 +1,8 @@
 #include "engine/classes/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/Raycaster.h"
 
 namespace engine {
@@ -18,6 +22,13 @@ const std::vector<ColliderRaycaster*>& ColliderRaycaster::All() { return all; }
 void ColliderRaycaster::OnEnabled() { all.push_back(this); }
 void ColliderRaycaster::OnDisabled() { std::erase(all, this); }
 
-void ColliderRaycaster::Raycast(Vector2, std::vector<PointerHit>&) {}
+void ColliderRaycaster::Raycast(Vector2 screenPoint, std::vector<PointerHit>& hits) {
+    Ref<Camera> camera = GetComponent<Camera>();
+    if (!camera || !camera->IsRunning()) return;
+    Ray ray = camera->ScreenPointToRay(screenPoint);
+    RayHit hit;
+    if (Physics::RayCast(ray.origin, ray.direction, maxDistance, camera->cullingMask, hit))
+        hits.push_back({&hit.collider->Owner(), camera});
+}
 
 }  // namespace engine

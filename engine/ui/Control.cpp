@@ -4,7 +4,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/CanvasGroup.h"
-#include "engine/ui/Graphic.h"
+#include "engine/ui/Text.h"
 
 namespace engine {
 
@@ -94,6 +94,8 @@ bool Control::Animate() {
                       isNear(shownTint.b, tint.b) && isNear(shownTint.a, tint.a);
     shownTint = hasArrived ? tint : Lerp(shownTint, tint, share);
     if (Graphic* graphic = Shown()) graphic->SetTint(shownTint);
+    for (Transform* child : Place().Children())  // its label fades with it when it is off
+        if (Ref<Text> label = child->Owner().GetComponent<Text>()) label->SetTint({1, 1, 1, isUsable ? 1 : colors.disabled.a});
 
     float next = hasArrived ? scale : Lerp(shownScale, scale, share);
     // Relative to what the object's scale is now: tweens may move it at the same time.

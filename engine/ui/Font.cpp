@@ -149,7 +149,7 @@ const Font::Glyph& Font::Draw(uint32_t glyph, const GlyphStyle& style) {
         data->face->glyph->format != FT_GLYPH_FORMAT_OUTLINE)
         return made;
     FT_Outline& shape = data->face->glyph->outline;
-    if (style.isBold) FT_Outline_Embolden(&shape, style.pixelSize * 64 / 30);
+    if (style.isBold) FT_Outline_Embolden(&shape, style.pixelSize * 64 / 34);
     if (style.isItalic) {
         FT_Matrix slant{0x10000, 0x3333, 0, 0x10000};
         FT_Outline_Transform(&shape, &slant);

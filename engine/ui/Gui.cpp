@@ -2,8 +2,8 @@
 
 #include "engine/classes/Describe.h"
 #include "engine/input/Input.h"
-#include "engine/platform/Window.h"
 #include "engine/render/DrawList.h"
+#include "engine/render/Graphics.h"
 #include "engine/ui/TextLayout.h"
 #include "engine/ui/UiAtlas.h"
 
@@ -15,7 +15,7 @@ std::unique_ptr<DrawList> list;
 float nextRow = margin;
 
 /// From the upper left corner to the lower left one.
-Rect Upright(Rect place) { return {place.x, Window::Size().y - place.y - place.height, place.width, place.height}; }
+Rect Upright(Rect place) { return {place.x, Graphics::ScreenSize().y - place.y - place.height, place.width, place.height}; }
 
 void AddQuad(const UiVertex corners[4], Vector2 by) {
     auto first = uint32_t(list->vertices.size());

@@ -12,6 +12,7 @@ void Text::Describe(ClassDescription<Text>& about) {
     about.Base<Graphic>();
     about.ForScripts();
     about.Property("text", &Text::GetText, &Text::SetText);
+    about.Property("font", &Text::GetFont, &Text::SetFont);
     about.Property("fontSize", &Text::FontSize, &Text::SetFontSize);
     about.Property("alignment", &Text::Alignment, &Text::SetAlignment);
     about.Property("lineSpacing", &Text::LineSpacing, &Text::SetLineSpacing);
@@ -37,6 +38,7 @@ void Text::Change(T& member, T value) {
 }
 
 void Text::SetText(std::string value) { Change(text, std::move(value)); }
+void Text::SetFont(std::shared_ptr<Font> value) { Change(settings.font, std::move(value)); }
 void Text::SetFontSize(int value) { Change(settings.fontSize, std::clamp(value, 1, 500)); }
 void Text::SetAlignment(TextAnchor value) { Change(settings.alignment, value); }
 void Text::SetLineSpacing(float value) { Change(settings.lineSpacing, value); }

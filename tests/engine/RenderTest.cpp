@@ -24,7 +24,7 @@ constexpr const char* plain = "@fragment\nvoid main() { color = vec4(1.0); }\n";
 struct RenderTest : testing::Test {
     void SetUp() override {
         Engine::Start({.width = 400, .height = 200, .isHeadless = true, .hasGraphics = false, .seed = 1});
-        Environment::Current().skyBox = nullptr;
+        Environment::Current().hasSky = false;
     }
     void TearDown() override {
         DrawRecord::Stop();
@@ -284,7 +284,7 @@ TEST_F(PictureTest, EveryAuthoredShaderCompilesWithEachOfItsKeywords) {
 }
 
 TEST_F(PictureTest, TexturesStandUprightInThePicture) {
-    Environment::Current().skyBox = nullptr;
+    Environment::Current().hasSky = false;
     Camera& camera = AddCamera({0, 0, -2}, {0, 0, 0});
     camera.clearMode = ClearMode::Color, camera.backgroundColor = {0, 0, 1, 1};
     auto texture = std::make_shared<Texture>(2, 2);
@@ -306,7 +306,7 @@ TEST_F(PictureTest, TexturesStandUprightInThePicture) {
 }
 
 TEST_F(PictureTest, ListsAreClippedMaskedAndDrawnInTheirOrder) {
-    Environment::Current().skyBox = nullptr;
+    Environment::Current().hasSky = false;
     DrawList list;
     list.isOnScreen = true;
     auto quad = [&](Rect r, Color32 color, StencilUse stencil, Rect clip) {

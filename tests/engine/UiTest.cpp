@@ -6,7 +6,10 @@
 #include "engine/classes/Describe.h"
 #include "engine/input/Input.h"
 #include "engine/input/InputEvent.h"
-#include "engine/render/Texture.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Graphics.h"
+#include "engine/render/RenderTexture.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/CanvasDrawing.h"
 #include "engine/ui/CanvasGroup.h"
@@ -190,6 +193,75 @@ TEST_F(UiTest, NestedCanvasWithItsOwnOrderLiesOnTop) {
     EXPECT_EQ(UiEvents::ObjectAt(at)->Name(), "raised");
     layer.SetSortingOrder(-5);
     EXPECT_EQ(UiEvents::ObjectAt(at)->Name(), "later");
+}
+
+TEST_F(UiTest, CanvasFillsTheViewOfItsCamera) {
+    Ref<SceneObject> eye = SceneObject::Create("UICamera");
+    Camera& camera = eye->AddComponent<Camera>();
+    camera.fieldOfView = 13;
+    eye->Place().SetPose({30, 5, -7}, Quaternion::Euler(10, 40, 0));
+    Ref<SceneObject> root = MakeCanvas();
+    Canvas& canvas = *root->GetComponent<Canvas>();
+    canvas.worldCamera = &camera;
+    Button& corner = Controls::MakeButton(root->Place(), "corner", "");
+    corner.Owner().Rect().SetAnchorMin({1, 1}), corner.Owner().Rect().SetAnchorMax({1, 1});
+    corner.Owner().Rect().SetPivot({1, 1});
+    corner.Owner().Rect().SetAnchoredPosition({});
+    Engine::RunFrame();
+    Vector2 pixels = camera.PixelSize(), size = canvas.Rect().Size();
+    EXPECT_NEAR(size.x, 1334, 0.01f);
+    EXPECT_NEAR(size.x / size.y, pixels.x / pixels.y, 1e-4f);
+    EXPECT_EQ(UiEvents::ObjectAt(pixels - Vector2{3, 3}), Ref<SceneObject>(&corner.Owner()));
+    Vector2 inside = Vector2{195, 50} * canvas.ScaleFactor();
+    EXPECT_EQ(UiEvents::ObjectAt(pixels - inside), Ref<SceneObject>(&corner.Owner()));
+    EXPECT_FALSE(UiEvents::ObjectAt(pixels - inside - Vector2{10, 0}));
+}
+
+TEST_F(UiTest, ThingsInTheSceneTakeClicksBehindTheInterface) {
+    Ref<SceneObject> eye = SceneObject::Create("eye");
+    Camera& camera = eye->AddComponent<Camera>();
+    eye->AddComponent<ColliderRaycaster>();
+    Ref<SceneObject> car = SceneObject::Create("car");
+    car->AddComponent<BoxCollider>();
+    car->Place().SetPosition({0, 0, 10});
+    int clicks = 0;
+    car->AddComponent<EventTrigger>().AddListener(PointerEventKind::PointerClick, [&](PointerData&) { ++clicks; });
+    Frames(2);
+    Vector2 middle = camera.PixelSize() * 0.5f;
+    Tap(middle);
+    EXPECT_EQ(clicks, 1);
+    Controls::MakeButton(MakeCanvas()->Place(), "above", "");
+    Frames(2);
+    Tap(middle);
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(UiTest, ViewsShowWhatTheyHold) {
+    Engine::Stop();
+    Engine::Start({.isHeadless = true, .isConstantStep = true});
+    UiShowcase view;
+    Ref<SceneObject> eye = SceneObject::Create("eye");
+    Camera& camera = eye->AddComponent<Camera>();
+    camera.fieldOfView = 13, camera.depth = 100, camera.clearMode = ClearMode::Color;
+    view.canvas->worldCamera = &camera;
+    auto target = std::make_shared<RenderTexture>(60, 20);
+    Camera& other = SceneObject::Create("other")->AddComponent<Camera>();
+    other.targetTexture = target, other.clearMode = ClearMode::Color, other.backgroundColor = {0, 1, 0, 1}, other.cullingMask = 0;
+    view.picture->SetTexture(target);
+    Frames(12);
+    std::shared_ptr<Texture> shown = Graphics::DrawPicture(1334, 750);
+    if (Graphics::IsRecording()) GTEST_SKIP() << "no OpenGL here";
+    auto at = [&](Component& component, Vector2 by) {
+        Vector2 pixel = view.canvas->ScreenPoint(component.Place().Position()) + by;
+        return Color(shown->Pixel(int(pixel.x), int(pixel.y)));
+    };
+    auto isNear = [](Color a, Color b) { return std::fabs(a.r - b.r) + std::fabs(a.g - b.g) + std::fabs(a.b - b.b) < 0.1f; };
+    EXPECT_TRUE(isNear(at(*view.start, {-100, 10}), look::accent));
+    EXPECT_TRUE(isNear(at(*view.picture, {0, 0}), {0, 1, 0, 1}));
+    int dark = 0;  // strokes of the label on the accent colour
+    for (float x = -50; x < 50; ++x) dark += at(*view.start, {x, 0}).r < 0.5f;
+    EXPECT_GT(dark, 8);
+    EXPECT_LT(dark, 70);
 }
 
 TEST_F(UiTest, HandlerDestroysItsOwnViewAndGoesOn) {

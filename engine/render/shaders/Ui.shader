@@ -10,4 +10,8 @@ uniform sampler2D _MainTex;     // = white
 uniform vec4 _Color;            // = 1 1 1 1
 @pass
 @fragment
-void main() { color = texture(_MainTex, uv) * _Color * tint; }
+void main() {
+    vec4 texel = texture(_MainTex, uv);
+    if (texel.a < 0.02) discard;  // a mask has the shape of its picture
+    color = texel * _Color * tint;
+}
