@@ -305,6 +305,17 @@ TEST_F(PictureTest, TexturesStandUprightInThePicture) {
     EXPECT_THAT(Graphics::DrawPicture(320, 180)->Pixel(145, 75), Near(Color32(0, 255, 255), 2));
 }
 
+TEST_F(PictureTest, TargetsFirstMetWhileDrawingDisturbNothing) {
+    Environment::Current().hasSky = false;
+    AddCamera({0, 0, -2}, {0, 0, 0}).clearMode = ClearMode::Color;
+    auto unused = std::make_shared<RenderTexture>(16, 16, 24);
+    Add("Near", MakeQuad(0.2f, 0.2f), {}, {}, "Unlit/Texture").GetComponent<MeshRenderer>()->SharedMaterial()->SetMainTexture(unused);
+    Add("Far", MakeQuad(), {1, 0, 0, 1}, {0, 0, 1}, "Unlit/Texture");
+    auto picture = Graphics::DrawPicture(320, 180);
+    EXPECT_THAT(picture->Pixel(160, 90), Near(Color32(0, 0, 0), 1));
+    EXPECT_THAT(picture->Pixel(160, 110), Near(Color32(255, 0, 0), 1));
+}
+
 TEST_F(PictureTest, ListsAreClippedMaskedAndDrawnInTheirOrder) {
     Environment::Current().hasSky = false;
     DrawList list;
