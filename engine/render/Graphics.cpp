@@ -8,7 +8,6 @@
 #include "engine/Engine.h"
 #include "engine/classes/Describe.h"
 #include "engine/platform/Window.h"
-#include "engine/render/AssetReaders.h"
 #include "engine/render/Camera.h"
 #include "engine/render/CameraDrawing.h"
 #include "engine/render/Device.h"
@@ -169,7 +168,6 @@ std::shared_ptr<Texture> Graphics::DrawPicture(int width, int height) {
 void Graphics::Start() {
     const EngineSettings& settings = Engine::Settings();
     graphics = {};
-    AddRenderAssetReaders();
     SetScreenSize(settings.width, settings.height);
     Environment::Current().Reset();
     // A run that shows frames needs its window at once; others open one when the first picture is asked for.
