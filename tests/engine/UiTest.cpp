@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
+#include "engine/assets/TemplateReader.h"
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/input/Input.h"
@@ -317,6 +318,29 @@ TEST_F(UiTest, ControlsNotifyAlikeByHandAndByCode) {
     EXPECT_EQ(chosen, 2);
     EXPECT_FALSE(view.track->IsOpen());
     EXPECT_EQ(view.track->captionText->GetText(), "沙漠环道");
+}
+
+TEST_F(UiTest, ViewsAreReadFromText) {
+    std::shared_ptr<Template> view = ReadTemplate("ui/test", "View.json", R"({
+        "name": "View", "rect": { "anchors": "stretch" }, "components": [{ "type": "Canvas" }, { "type": "Raycaster" }],
+        "children": [
+            { "name": "Volume", "rect": { "size": [200, 40] },
+              "components": [{ "type": "Slider", "value": 50, "maxValue": 100, "fillRect": "Volume/Fill",
+                               "onValueChanged": { "object": "Label", "type": "Text", "call": "MarkDirty" } }],
+              "children": [{ "name": "Fill", "components": [{ "type": "Image", "picture": "pill", "color": "#ff9e1c" }] }] },
+            { "name": "Label", "components": [{ "type": "Text", "text": "音量", "fontSize": 30, "alignment": "MiddleCenter" }] }
+        ] })");
+    ASSERT_TRUE(view);
+    Ref<SceneObject> copy = view->Instantiate();
+    Engine::RunFrame();
+    Ref<Slider> slider = copy->Place().Find("Volume")->GetComponent<Slider>();
+    EXPECT_EQ(slider->Value(), 50);
+    EXPECT_EQ(slider->onValueChanged.Count(), 1u);
+    EXPECT_EQ(slider->fillRect->AnchorMax().x, 0.5f);
+    EXPECT_EQ(slider->fillRect->Parent(), &slider->Place());
+    EXPECT_EQ(slider->fillRect->Owner().GetComponent<Image>()->Sprite(), look::Picture("pill"));
+    Ref<Text> label = copy->Place().Find("Label")->GetComponent<Text>();
+    EXPECT_EQ(label->GetText() + " " + std::to_string(label->FontSize()), "音量 30");
 }
 
 TEST_F(UiTest, FieldTakesTypedPastedAndCheckedText) {
