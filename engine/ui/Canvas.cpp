@@ -5,7 +5,6 @@
 #include "engine/classes/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
-#include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/CanvasDrawing.h"
 #include "engine/ui/Control.h"
@@ -16,7 +15,6 @@
 #include "engine/ui/LookPictures.h"
 #include "engine/ui/Mask.h"
 #include "engine/ui/RectTransform.h"
-#include "engine/ui/Sprite.h"
 #include "engine/ui/UiAtlas.h"
 
 namespace engine {
@@ -183,12 +181,6 @@ void Canvas::Draw() {
 }
 
 void Canvas::Start() {
-    for (const char* extension : {".png", ".jpg"})
-        Assets::AddReader(extension, ClassInfo::Of<Sprite>(), [](const std::string&, const std::string&, std::string bytes) {
-            std::shared_ptr<Texture> texture = Texture::FromPicture(bytes);
-            if (texture) texture->isRepeated = false;
-            return std::shared_ptr<Asset>(texture ? Sprite::Make(texture) : nullptr);
-        });
     for (const char* extension : {".ttf", ".otf", ".ttc"})
         Assets::AddReader(extension, ClassInfo::Of<Font>(), [](const std::string&, const std::string&, std::string bytes) {
             return std::shared_ptr<Asset>(Font::Read(std::move(bytes)));
