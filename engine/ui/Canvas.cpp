@@ -195,16 +195,18 @@ void Canvas::Stop() {
     UiAtlas::Stop();
 }
 
-void Canvas::UpdateAll() {
-    Control::AnimateAll();
+void Canvas::LayOutAll() {
+    for (Canvas* canvas : All())
+        if (canvas->IsRoot()) canvas->FitToView();
+    LayoutGroup::LayOutAll();
+}
+
+void Canvas::DrawAll() {
+    LayOutAll();  // a picture may have another size than the window
     UiAtlas::RenewIfFull();
     static uint32_t seenAtlas = 0;
     bool isNewAtlas = std::exchange(seenAtlas, UiAtlas::Generation()) != UiAtlas::Generation();
-    auto all = All();
-    for (Canvas* canvas : all)
-        if (canvas->IsRoot()) canvas->FitToView();
-    LayoutGroup::LayOutAll();
-    for (Canvas* canvas : all) {
+    for (Canvas* canvas : All()) {
         bool isRoot = canvas->IsRoot();
         if (isNewAtlas && isRoot)
             for (auto& graphic : canvas->Owner().GetComponentsInTree<Graphic>()) graphic->MarkDirty();

@@ -449,11 +449,13 @@ TEST_F(UiTest, UnchangedViewsAreNotDrawnAnew) {
     UiShowcase view;
     Frames(30);
     const DrawList& list = view.canvas->Drawing().list;
+    Canvas::DrawAll();
     uint32_t version = list.Version();
     Frames(5);
+    Canvas::DrawAll();
     EXPECT_EQ(list.Version(), version);
     view.volume->SetValue(0.1f);
-    Engine::RunFrame();
+    Canvas::DrawAll();
     EXPECT_NE(list.Version(), version);
 }
 
@@ -464,7 +466,7 @@ TEST_F(UiTest, MasksCutWhatLiesBelowThem) {
     RawImage& picture = Controls::MakeRawImage(window->Place(), "picture", {100, 100});
     picture.SetTexture(std::make_shared<Texture>(4, 4));
     picture.Rect().SetAnchoredPosition({50, 0});
-    Engine::RunFrame();
+    Canvas::DrawAll();
     const DrawList& list = root->GetComponent<Canvas>()->Drawing().list;
     Vector2 middle = On(picture);
     float highestU = 0;
@@ -482,7 +484,7 @@ TEST_F(UiTest, MasksCutWhatLiesBelowThem) {
     Controls::MakeImage(inner.Place(), "held", {30, 30});
     outer.Owner().AddComponent<Mask>();
     inner.Owner().AddComponent<Mask>();
-    Engine::RunFrame();
+    Canvas::DrawAll();
     std::vector<std::pair<int, int>> uses;  // id and bits written
     for (const DrawList::Draw& draw : list.draws)
         if (draw.stencil.compare != StencilCompare::Always || draw.stencil.operation != StencilOperation::Keep)
