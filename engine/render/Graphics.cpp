@@ -20,6 +20,7 @@
 #include "engine/render/SunShadow.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/Canvas.h"
 
 namespace engine {
 
@@ -55,6 +56,7 @@ void WritePicture(const Texture& picture, const std::string& file) {
 
 void DrawCameras() {
     graphics.lastDrawnFrame = Time::FrameCount();
+    Canvas::DrawAll();
     std::vector<Ref<Camera>> all;
     for (Camera* camera : Camera::All()) all.push_back(camera);
     if (all.empty())
