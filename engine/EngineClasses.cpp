@@ -4,6 +4,10 @@ namespace engine {
 
 void RegisterEngineClasses() {
     RegisterSceneClasses();
+    RegisterAssetClasses();
+    RegisterPhysicsClasses();
+    RegisterRenderClasses();
+    RegisterUiClasses();
     RegisterTweenClasses();
     RegisterAnimationClasses();
     RegisterAudioClasses();

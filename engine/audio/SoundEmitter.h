@@ -36,7 +36,7 @@ private:
     float volume = 1;
 };
 
-/// On the camera through whose ears the player hears; the one enabled last counts.
+/// On whatever the player hears through, when that is not the main camera; the one enabled last counts.
 class SoundListener final : public Component {
 public:
     static void Describe(ClassDescription<SoundListener>& about);

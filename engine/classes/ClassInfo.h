@@ -42,7 +42,8 @@ public:
 
 /// Which callbacks a component class has of its own: only those are ever called.
 enum ComponentCallback : uint32_t {
-    hasFrame = 1, hasLateFrame = 2, hasFixedStep = 4, hasGui = 8, hasStart = 16, hasQuit = 32,
+    hasFrame = 1, hasLateFrame = 2, hasFixedStep = 4, hasGui = 8, hasStart = 16, hasQuit = 32, hasTriggers = 64,
+    hasContacts = 128,
 };
 
 class ClassInfo {

@@ -262,6 +262,7 @@ void RegisterClass(const char* name) {
     ClassInfo& info = ClassInfo::Of<C>();
     if (!info.name.empty()) return;
     info.name = name;
+    if constexpr (std::is_base_of_v<Asset, C> && !std::is_same_v<Asset, C>) info.base = &ClassInfo::Of<Asset>();
     if constexpr (std::is_base_of_v<Object, C>) {
         if (!std::is_same_v<Object, C>) info.base = &ClassInfo::Of<Object>();
         if constexpr (std::is_default_constructible_v<C> && !std::is_abstract_v<C>)
@@ -284,6 +285,12 @@ void RegisterClass(const char* name) {
         has(&C::OnGui, &Component::OnGui, hasGui);
         has(&C::OnStart, &Component::OnStart, hasStart);
         has(&C::OnQuit, &Component::OnQuit, hasQuit);
+        has(&C::OnTriggerEnter, &Component::OnTriggerEnter, hasTriggers);
+        has(&C::OnTriggerStay, &Component::OnTriggerStay, hasTriggers);
+        has(&C::OnTriggerExit, &Component::OnTriggerExit, hasTriggers);
+        has(&C::OnContactEnter, &Component::OnContactEnter, hasContacts);
+        has(&C::OnContactStay, &Component::OnContactStay, hasContacts);
+        has(&C::OnContactExit, &Component::OnContactExit, hasContacts);
     }
     if constexpr (requires(ClassDescription<C>& about) { C::Describe(about); }) {
         ClassDescription<C> about(info);

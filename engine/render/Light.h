@@ -19,25 +19,17 @@ public:
     static void Describe(ClassDescription<Light>& about);
 
     LightKind kind = LightKind::Directional;
-    Color color{1, 0.95f, 0.84f, 1};
+    Color color{0.98f, 0.89f, 0.74f, 1};
     float intensity = 1;
     float range = 10;             ///< m
     float spotAngle = 30;         ///< degrees, the whole cone
-    float shadowStrength = 0.5f;  ///< 0 casts none
+    float shadowStrength = 0.85f;  ///< 0 casts none
     uint32_t cullingMask = ~0u;
 
     static Ref<Light> Sun();
     static const std::vector<Light*>& All();
     void OnEnabled() override;
     void OnDisabled() override;
-};
-
-/// A bright spot around a light that the camera looks into.
-class LensFlare final : public Component {
-public:
-    static void Describe(ClassDescription<LensFlare>& about);
-    Color color;
-    float brightness = 1;
 };
 
 class ReflectionProbe final : public Component {
@@ -54,15 +46,20 @@ public:
 
     std::shared_ptr<Material> skyBox;  ///< null: cameras clear to their colour
     bool hasFog = true;
-    Color fogColor{0.77f, 0.86f, 0.93f, 1};
-    float fogStart = 120, fogEnd = 900;  ///< m
-    Color ambientSky{0.52f, 0.60f, 0.72f, 1}, ambientGround{0.40f, 0.36f, 0.33f, 1};
+    Color fogColor{0.80f, 0.88f, 0.94f, 1};
+    float fogStart = 60, fogEnd = 700;  ///< m
+    Color ambientSky{0.50f, 0.56f, 0.66f, 1}, ambientGround{0.40f, 0.37f, 0.35f, 1};
     float ambientIntensity = 1;
     std::shared_ptr<Texture> reflection;  ///< cube map for shiny things without their own; null: made from the sky
     std::vector<std::shared_ptr<Texture>> lightMaps;
 
     static Environment& Current();
-    void Refresh();  ///< takes ambient colours from the sky box
+    void Refresh();  ///< takes ambient colours and the mirrored surroundings from the sky box
+    void Reset();    ///< as in a new scene
+    const std::shared_ptr<Texture>& Reflection();  ///< never null
+
+private:
+    std::shared_ptr<Texture> madeReflection;
 };
 
 }  // namespace engine

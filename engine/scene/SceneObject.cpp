@@ -174,7 +174,11 @@ void SceneObject::ApplyActive(bool parentIsActive) {
 }
 
 void SceneObject::SetLayer(int newLayer) {
-    if (newLayer >= 0) layer = newLayer & 31;
+    if (newLayer < 0 || newLayer == layer) return;
+    layer = newLayer & 31;
+    if (!place->isWatched) return;
+    place->hasLayerChanged = true;
+    place->NoteWatchedMove();
 }
 
 void SceneObject::SetLayerOfTree(int newLayer) {

@@ -307,6 +307,26 @@ void SceneStore::Enter(SceneObject& root, Transform* parent) {
     if (scene) root.ApplyActive(!parent || parent->owner->isActive);
 }
 
+void SceneStore::AttachPrototype(SceneObject& object, Transform& parent) {
+    object.place->parent = &parent;
+    parent.children.push_back(object.place.get());
+    object.place->MarkMoved();
+}
+
+void SceneStore::EnterScene(SceneObject& copy) {
+    Scene& scene = Scenes::Active();
+    std::vector<Ref<SceneObject>> roots;
+    for (Transform* child : std::exchange(copy.place->children, {})) {
+        child->parent = nullptr;
+        scene.roots.push_back(child->owner);
+        Adopt(*child->owner, &scene);
+        roots.push_back(child->owner);
+    }
+    Kill(copy);
+    for (auto& root : roots)
+        if (root) root->ApplyActive(true);
+}
+
 Scene& SceneStore::KeptObjects() { return Store().kept; }
 std::vector<Scene*> SceneStore::AllScenes() { return {&Store().kept, &Scenes::Active()}; }
 

@@ -55,6 +55,7 @@ public:
     void OnDisabled() override;
 
     // for the frame loop
+    static void Start();      ///< teaches the assets to read sprites and fonts
     static void UpdateAll();  ///< sizes, layout groups, and the meshes of what changed
     static void Stop();       ///< lets go of fonts, pictures and shared materials
     CanvasDrawing& Drawing() { return *drawing; }

@@ -14,7 +14,7 @@ class Graphic;
 struct ControlColors {
     Color normal{1, 1, 1, 1};
     Color highlighted{0.9f, 0.93f, 1, 1};
-    Color pressed{0.72f, 0.74f, 0.8f, 1};
+    Color pressed{0.82f, 0.83f, 0.88f, 1};
     Color disabled{0.55f, 0.58f, 0.65f, 0.5f};
     float fadeSeconds = 0.09f;
     static void Describe(ClassDescription<ControlColors>& about);

@@ -1,5 +1,5 @@
 // The house look of the interface, and whole controls in it: dark translucent panels, one accent colour, round corners.
-// Views name the pictures as built-in sprites ("ui:panel", "ui:button", ...); code makes controls from here.
+// In a view an Image names them as its "picture"; code makes controls from here.
 #pragma once
 
 #include <memory>

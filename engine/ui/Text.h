@@ -14,6 +14,8 @@ public:
 
     const std::string& GetText() const { return text; }
     void SetText(std::string value);
+    const std::shared_ptr<Font>& GetFont() const { return settings.font; }  ///< null: the built-in one
+    void SetFont(std::shared_ptr<Font> value);
     int FontSize() const { return settings.fontSize; }
     void SetFontSize(int value);
     TextAnchor Alignment() const { return settings.alignment; }
