@@ -45,6 +45,7 @@ void StillWorld::Commit(Tree& tree) {
 void StillWorld::Add(Collider& collider) {
     auto piece = std::make_unique<Piece>();
     piece->collider = &collider;
+    piece->serial = ++lastSerial;
     piece->layer = collider.Owner().Layer();
     piece->isTrigger = collider.isTrigger;
     piece->vertices = collider.Triangles();
@@ -68,8 +69,8 @@ void StillWorld::Add(Collider& collider) {
     Attach(layers[piece->layer & 31], *piece, piece->idInLayer);
     if (!piece->isTrigger) Attach(solids, *piece, piece->idInSolids);
     usedLayers |= 1u << (piece->layer & 31);
+    if (!piece->isTrigger) ++version;
     pieces.push_back(std::move(piece));
-    ++version;
 }
 
 bool StillWorld::Remove(const Collider& collider) {
@@ -77,11 +78,10 @@ bool StillWorld::Remove(const Collider& collider) {
     if (found == pieces.end()) return false;
     Piece& piece = **found;
     Detach(layers[piece.layer & 31], piece.idInLayer);
-    if (!piece.isTrigger) Detach(solids, piece.idInSolids);
+    if (!piece.isTrigger) Detach(solids, piece.idInSolids), ++version;
     rtcReleaseGeometry(piece.geometry);
     std::swap(*found, pieces.back());
     pieces.pop_back();
-    ++version;
     return true;
 }
 

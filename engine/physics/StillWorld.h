@@ -34,6 +34,7 @@ public:
 
     struct Piece {
         Collider* collider;
+        uint32_t serial;  ///< never used twice
         int layer;
         bool isTrigger;
         std::vector<Vector3> vertices;  ///< in the world, three per triangle
@@ -42,7 +43,7 @@ public:
         unsigned idInLayer, idInSolids;
     };
     const std::vector<std::unique_ptr<Piece>>& Pieces() const { return pieces; }
-    uint32_t Version() const { return version; }  ///< grows with every change
+    uint32_t Version() const { return version; }  ///< grows with every change of what is solid
 
 private:
     /// A tree over some of the pieces, built anew before the next question after a change.
@@ -60,7 +61,7 @@ private:
     Tree solids;
     uint32_t usedLayers = 0;
     std::vector<std::unique_ptr<Piece>> pieces;
-    uint32_t version = 0;
+    uint32_t version = 0, lastSerial = 0;
 };
 
 }  // namespace engine

@@ -176,4 +176,65 @@ TEST_F(PhysicsTest, FreeBodyFallsOntoAMeshAndRests) {
     EXPECT_GT(box.Velocity().y, 1);
 }
 
+TEST_F(PhysicsTest, FreeBodyFallsAsFastAsOnEarth) {
+    auto& box = Car("box", {0, 100, 0});
+    Steps(1);
+    box.SetUseGravity(true);
+    box.SetAngularDrag(0);
+    Steps(60);
+    EXPECT_NEAR(100 - box.Position().y, 9.81f / 2, 0.15f);
+}
+
+TEST_F(PhysicsTest, IgnoredPairsPassThroughEachOther) {
+    auto& floor = Box("floor", {0, -0.5f, 0}, {100, 1, 100});
+    auto& box = Car("box", {0, 0.6f, 0});
+    box.SetUseGravity(true);
+    Steps(30);
+    EXPECT_EQ(Heard(), "touch floor");
+    Physics::IgnoreColliders(floor, *box.GetComponent<BoxCollider>(), true);
+    Steps(30);
+    EXPECT_EQ(Heard(), "leave floor");
+    EXPECT_LT(box.Position().y, -0.5f);
+}
+
+TEST_F(PhysicsTest, WallsThatTheGameMovesStillStopBodies) {
+    auto& wall = Box("wall", {0, 1, 50}, {20, 2, 1});
+    auto& car = Car("car", {0, 1, 0});
+    Steps(1);
+    wall.Place().SetPosition({0, 1, 5.5f});  // put in its place once: stands still there
+    Steps(1);
+    car.MoveTo({0, 1, 3.5f}, {});
+    Steps(1);
+    EXPECT_NEAR(car.Position().z, 3, 0.001f);
+    for (int i = 0; i < 10; ++i) {
+        wall.Place().SetPosition(wall.Place().Position() - Vector3{0, 0, 0.1f});
+        if (i == 5) wall.Owner().SetLayer(7);
+        Steps(1);
+    }
+    EXPECT_NEAR(car.Position().z, 2, 0.001f);
+    EXPECT_EQ(Heard(), "touch wall");
+    RayHit hit;
+    ASSERT_TRUE(Physics::RayCast({0, 1, 0}, {0, 0, 1}, 100, 1 << 7, hit, &car));
+    EXPECT_NEAR(hit.distance, 4, 0.001f);
+    wall.Owner().DestroyAtOnce();
+    EXPECT_FALSE(Physics::RayCast({0, 1, 0}, {0, 0, 1}, 100, 1 << 7, hit, &car));
+}
+
+TEST_F(PhysicsTest, TriggersTravelWithTheirBody) {
+    auto& car = Car("car", {0, 1, 0});
+    auto feeler = SceneObject::Create("feeler", &car.Place());
+    feeler->SetActive(false);
+    feeler->Place().SetLocalPosition({0, 0, 5});
+    feeler->AddComponent<BoxCollider>().isTrigger = true;
+    feeler->SetActive(true);
+    auto& other = Car("other", {0, 1, 50});
+    Steps(1);
+    car.MoveTo({0, 1, 44.5f}, {});
+    Steps(1);
+    EXPECT_EQ(Heard(), "enter other, enter feeler");
+    other.Owner().DestroyAtOnce();  // nobody hears that it left
+    Steps(2);
+    EXPECT_EQ(Heard(), "");
+}
+
 }  // namespace
