@@ -50,7 +50,7 @@ PhysicsWorld::~PhysicsWorld() = default;
 void PhysicsWorld::Add(Collider& collider) {
     auto* body = static_cast<RigidBody*>(collider.Owner().GetComponentInParents(ClassInfo::Of<RigidBody>()));
     collider.body = body && body->IsEnabled() ? body : nullptr;
-    if (collider.isTrigger) triggers.push_back({&collider, collider.WorldBox(), collider.WorldBounds()});
+    if (collider.isTrigger) triggers.push_back({&collider, collider.WorldBox(), collider.WorldBounds(), collider.AttachedBody() != nullptr});
     if (collider.AttachedBody()) {
         body->colliders.push_back(&collider);
         freeBodies->Forget(*body);  // its shape changed
@@ -88,6 +88,8 @@ void PhysicsWorld::Remove(RigidBody& body) {
     for (Collider* collider : colliders) {
         DropPairsOf(*collider);
         collider->body = nullptr;
+        for (Trigger& trigger : triggers)
+            if (trigger.collider == collider) trigger.isOnBody = false;
         if (!collider->IsRunning() || !body.Owner().IsActive()) continue;
         still.Add(*collider);
         collider->Place().Watch();
@@ -206,17 +208,12 @@ bool TouchTriangle(const OrientedBox& box, const StillTriangle& triangle, Triang
 
 void PhysicsWorld::PushOutOfStillWorld(Solid& solid) {
     float size = std::min({solid.box.half.x, solid.box.half.y, solid.box.half.z});
-    float length = solid.way.Length(), reach = solid.box.half.Length() + length / 2 + touchMargin;
-    still.FindNear(solid.box.center - solid.way / 2, reach, nearby);
-    std::erase_if(nearby, [&](const StillTriangle& triangle) {
-        // Most of what lies near is road below the body, out of reach at both ends of its way.
-        float radius = solid.box.Radius(triangle.normal) + touchMargin, end = Dot(triangle.normal, solid.box.center - triangle.a);
-        return (end > radius && end - Dot(triangle.normal, solid.way) > radius) || !Collide(*solid.collider, *triangle.collider);
-    });
+    still.FindNear(solid.box, solid.way, touchMargin, nearby);
+    std::erase_if(nearby, [&](const StillTriangle& triangle) { return !Collide(*solid.collider, *triangle.collider); });
     if (nearby.empty()) return;
 
     // In steps shorter than the body is thick, so that it cannot stand behind a wall before it has touched its front.
-    int steps = 1 + int(length / std::max(size, 0.05f));
+    int steps = 1 + int(solid.way.Length() / std::max(size, 0.05f));
     Vector3 end = solid.box.center, pushed;
     for (int i = 1; i <= steps; ++i) {
         OrientedBox box = solid.box;
@@ -342,7 +339,7 @@ void PhysicsWorld::TellContacts() {
 
 void PhysicsWorld::FindTriggers() {
     for (Trigger& trigger : triggers)
-        if (trigger.collider->AttachedBody()) trigger.box = trigger.collider->WorldBox(), trigger.bounds = trigger.box.AxisBounds();
+        if (trigger.isOnBody) trigger.box = trigger.collider->WorldBox(), trigger.bounds = trigger.box.AxisBounds();
     for (const Solid& solid : solids)
         for (const Trigger& trigger : triggers) {
             if (!trigger.bounds.Overlaps(solid.swept) || trigger.collider->AttachedBody() == solid.body) continue;

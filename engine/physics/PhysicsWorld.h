@@ -56,6 +56,7 @@ private:
         Collider* collider;
         OrientedBox box;
         Bounds bounds;
+        bool isOnBody;
     };
     struct TriggerPair {
         Collider *trigger, *other;

@@ -29,8 +29,8 @@ public:
     bool Contains(const Collider& collider) const;
 
     bool RayCast(Vector3 origin, Vector3 direction, float length, uint32_t mask, RayHit& hit);
-    /// Solid triangles that reach into a ball.
-    void FindNear(Vector3 center, float radius, std::vector<StillTriangle>& found);
+    /// Solid triangles that a box may touch, closer than `margin`, on its straight `way` to where it is now.
+    void FindNear(const OrientedBox& box, Vector3 way, float margin, std::vector<StillTriangle>& found);
 
     struct Piece {
         Collider* collider;
@@ -38,6 +38,7 @@ public:
         int layer;
         bool isTrigger;
         std::vector<Vector3> vertices;  ///< in the world, three per triangle
+        std::vector<Vector3> normals;   ///< one per triangle
         Bounds bounds;
         RTCGeometryTy* geometry;
         unsigned idInLayer, idInSolids;
