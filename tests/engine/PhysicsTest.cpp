@@ -237,4 +237,51 @@ TEST_F(PhysicsTest, TriggersTravelWithTheirBody) {
     EXPECT_EQ(Heard(), "");
 }
 
+class Vanisher : public Component {
+public:
+    void OnContactEnter(const Contact& contact) override { contact.otherObject->DestroyAtOnce(), Owner().DestroyAtOnce(); }
+    void OnTriggerEnter(Collider& other) override { other.Owner().DestroyAtOnce(), Owner().DestroyAtOnce(); }
+};
+
+TEST_F(PhysicsTest, CallbacksMayDestroyBothSides) {
+    RegisterClass<Vanisher>("Vanisher");
+    for (bool isTrigger : {false, true}) {
+        Ref<RigidBody> a = &Car("a", {0, 1, 0}), b = &Car("b", {5, 1, 0});
+        a->Owner().AddComponent<Vanisher>();
+        if (isTrigger) {
+            b->Owner().SetActive(false);
+            b->GetComponent<BoxCollider>()->isTrigger = true;
+            b->Owner().SetActive(true);
+        }
+        a->MoveTo({4, 1, 0}, {});
+        Steps(3);
+        EXPECT_FALSE(a);
+        EXPECT_FALSE(b);
+    }
+}
+
+TEST_F(PhysicsTest, TheSameRunTwiceEndsTheSame) {
+    auto run = [] {
+        Box("floor", {0, -0.5f, 0}, {100, 1, 100});
+        std::vector<RigidBody*> bodies;
+        for (int i = 0; i < 8; ++i) {
+            bodies.push_back(&Car("box", {float(i) * 0.3f, 1 + float(i) * 1.5f, 0}));
+            bodies.back()->SetUseGravity(true);
+        }
+        Steps(200);
+        std::vector<float> end;
+        for (RigidBody* body : bodies) {
+            Vector3 p = body->Position();
+            Quaternion q = body->Rotation();
+            end.insert(end.end(), {p.x, p.y, p.z, q.x, q.y, q.z, q.w});
+        }
+        return end;
+    };
+    std::vector<float> first = run();
+    TearDown();
+    SetUp();
+    EXPECT_EQ(run(), first);
+    EXPECT_GT(first[1], 0.4f);  // none fell through the floor
+}
+
 }  // namespace
