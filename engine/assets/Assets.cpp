@@ -8,6 +8,7 @@
 #include "engine/animation/AnimationClip.h"
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Json.h"
+#include "engine/assets/ShapeFile.h"
 #include "engine/assets/TemplateReader.h"
 #include "engine/classes/Convert.h"
 #include "engine/render/Material.h"
@@ -180,6 +181,7 @@ void AddUsualReaders() {
     Assets::AddReader(".mat.json", ClassInfo::Of<Material>(), [](Name bundle, Name file, std::string bytes) { return ReadMaterial(bundle, file, bytes); });
     Assets::AddReader(".clip.json", ClassInfo::Of<AnimationClip>(), [](Name, Name file, std::string bytes) { return AnimationClip::Read(std::string(WithoutExtension(file)), bytes); });
     Assets::AddReader(".shader", ClassInfo::Of<Shader>(), [](Name, Name file, std::string bytes) { return Shader::FromText(std::string(WithoutExtension(file)), bytes); });
+    Assets::AddReader(".shape.json", ClassInfo::Of<Mesh>(), [](Name, Name, std::string bytes) { return ReadShape(bytes); });
     Assets::AddReader(".mesh", ClassInfo::Of<Mesh>(), [](Name, Name, std::string bytes) { return ReadMesh(bytes); });
 }
 

@@ -192,6 +192,23 @@ TEST_F(AssetsTest, APictureIsATextureAndASprite) {
     EXPECT_EQ(Assets::Load<Texture>("ui/pictures", "dot.tga"), texture);
 }
 
+TEST_F(AssetsTest, AContentSceneRuns) {
+    Bundle::Write(folder / "bundles/scenes/drop", {
+        {"Floor.shape.json", R"({ "ground": [20, 20] })"},
+        {"Crate.json", R"({ "components": [ { "type": "BoxCollider" }, { "type": "RigidBody", "mass": 5 } ] })"},
+        {"Drop.scene.json", R"({ "objects": [
+            { "name": "Floor", "components": [ { "type": "MeshCollider", "mesh": "Floor" } ] },
+            { "name": "Low", "use": "Crate", "position": [0, 2, 0] },
+            { "name": "High", "use": "Crate", "position": [0.1, 5, 0.1] },
+            { "name": "Beside", "use": "Crate", "position": [30, 2, 0] } ] })"}});
+    Scenes::Load("Drop");
+    for (int i = 0; i < 400; ++i) Engine::RunFrame();
+    EXPECT_EQ(Join(lines, "; "), "");
+    EXPECT_NEAR(SceneObject::Find("Low")->Place().Position().y, 0.5f, 0.05f);
+    EXPECT_NEAR(SceneObject::Find("High")->Place().Position().y, 1.5f, 0.1f);
+    EXPECT_LT(SceneObject::Find("Beside")->Place().Position().y, -10);
+}
+
 /// Under the sanitizers this also shows that nothing is left behind.
 TEST_F(AssetsTest, StartsAndStopsManyTimesWithContentLoaded) {
     for (int i = 0; i < 20; ++i) {
