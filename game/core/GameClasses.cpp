@@ -1,3 +1,5 @@
 #include "game/core/GameClasses.h"
 
-void RegisterGameClasses() {}
+void RegisterGameClasses() {
+    RegisterUiClasses();
+}
