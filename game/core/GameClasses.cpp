@@ -1,5 +1,8 @@
 #include "game/core/GameClasses.h"
 
 void RegisterGameClasses() {
+    RegisterCoreClasses();
+    RegisterLoginClasses();
+    RegisterTableClasses();
     RegisterUiClasses();
 }

@@ -3,4 +3,7 @@
 /// Makes every class of the game known by name to templates and scripts. Each folder adds its own list.
 void RegisterGameClasses();
 
+void RegisterCoreClasses();
+void RegisterLoginClasses();
+void RegisterTableClasses();
 void RegisterUiClasses();

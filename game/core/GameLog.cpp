@@ -3,8 +3,6 @@
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "game/core/DateTime.h"
-#include "game/core/GameConfig.h"
-#include "game/net/NetMsgService.h"
 
 void GameLog::Describe(ClassDescription<GameLog>& about) {
     about.ForScripts();
@@ -15,13 +13,6 @@ void GameLog::Describe(ClassDescription<GameLog>& about) {
     about.Operation("SendLogToServer", &GameLog::SendLogToServer);
 }
 
-namespace {
-constexpr uint32_t clientLogKey = 200;
-}
-
 std::string GameLog::Time() { return DateTime::Now().Format("yyyy-MM-dd hh:mm:ss"); }
 
-void GameLog::SendLogToServer(int _serialNumber, EnumUserLog _enumType, const std::string& _behaviortime) {
-    if (!GameConfig::Instance()->enableUseSendLogToServer) return;
-    NetMsgService::SendLogToServer(clientLogKey, Format("{0},{1},{2}", _serialNumber, int(_enumType), _behaviortime));
-}
+void GameLog::SendLogToServer(int /*_serialNumber*/, EnumUserLog /*_enumType*/, const std::string& /*_behaviortime*/) {}

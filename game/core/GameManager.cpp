@@ -91,6 +91,8 @@ void GameManager::OnFrame() {
 
 std::string GameManager::GetPlayerPDBID() const { return myPlayerInfo ? myPlayerInfo->PDBID() : ""; }
 
+Ref<SceneObject> GameManager::GetLocalPlayerCar() const { return nullptr; }
+
 void GameManager::InitPropStorageInfo() { propStorageModule->InitPropStorageModule(); }
 
 void GameManager::OnUnregistAccount() {
@@ -135,9 +137,13 @@ void GameManager::AddSingleRaceView() {
     UIManager::instance()->ShowUINoAsync("GameResult", "ui/singlerace", GameLayer::DIALOG, false);
 }
 
+void GameManager::StartStageRace(int /*stageId*/) {}
+
 std::string GameManager::GetActiveSceneAssetBundleName() { return "scenes/" + ToLower(Scenes::Active().Name()); }
 
 // --- the end --------------------------------------------------------------------------------------------------------
+
+void GameManager::OnGui() {}
 
 bool GameManager::HasGameDestroy() { return Engine::IsQuitting(); }
 

@@ -23,15 +23,6 @@ namespace {
 
 constexpr float MB_SIZE = 1048576;
 
-std::string QualityText() {
-    switch (EffectSettingModule::CurrentPictureConfiguration()) {
-        case PictureConfiguration::eHighPlace: return " - 高配";
-        case PictureConfiguration::eMiddlePlace: return " - 中配";
-        case PictureConfiguration::eLowPlace: return " - 低配";
-    }
-    return "";
-}
-
 }  // namespace
 
 void ProfileCollector::Start() {
@@ -63,7 +54,7 @@ void ProfileCollector::WriteLogOnStartLoading(const std::string& info, const std
     sceneName = targteSceneName;
     CollectMemory();
     auto& device = *HardwareInfo::instance();
-    std::string line = Fixed(Time::RealTime(), 3) + QualityText() + " - [开始加载 = \"" + sceneName + "\"]" + MemoryText();
+    std::string line = Fixed(Time::RealTime(), 3) + " - [开始加载 = \"" + sceneName + "\"]" + MemoryText();
     line += Format("[当前电量 = {0}%][可用内存 = {1}mb][占用内存 = {2}mb]", device.GetBatteryLevel(), device.GetAvailMemory(),
                    device.GetUseMemory());
     WriteLog(line + RaceText());
@@ -109,22 +100,7 @@ std::string ProfileCollector::RaceText() const {
 
 // --- frame rates ----------------------------------------------------------------------------------------------------
 
-void ProfileCollector::UpdateFPS() {
-    auto& race = RaceMode::instance()->RaceController();
-    if (!race || race->CurrentRaceStatus() <= RaceStatus::eStartCountDown || !canCollectFps) return ResetFPS();
-    float frameTime = Time::UnscaledFrameTime();
-    if (frameTime <= 0) return;
-    fps = 1 / frameTime;
-    maxFps = maxFps == -1 ? fps : std::max(maxFps, fps);
-    minFps = minFps == -1 ? fps : std::min(minFps, fps);
-    totalFPS += fps;
-    ++totalFrameCount;
-    totalTime += frameTime;
-    avgFps = totalFPS / totalFrameCount;
-    FrameManager::instance()->RecordData(avgFps);
-    lower10Count += fps < 10;
-    lower24Count += fps < 24;
-}
+void ProfileCollector::UpdateFPS() { ResetFPS(); }
 
 void ProfileCollector::ResetFPS() {
     maxFps = minFps = avgFps = -1;
