@@ -2,6 +2,7 @@
 
 void RegisterGameClasses() {
     RegisterCoreClasses();
+    RegisterDrivingClasses();
     RegisterLoginClasses();
     RegisterTableClasses();
     RegisterUiClasses();

@@ -4,6 +4,7 @@
 void RegisterGameClasses();
 
 void RegisterCoreClasses();
+void RegisterDrivingClasses();
 void RegisterLoginClasses();
 void RegisterTableClasses();
 void RegisterUiClasses();
