@@ -6,4 +6,5 @@ void RegisterGameClasses() {
     RegisterLoginClasses();
     RegisterTableClasses();
     RegisterUiClasses();
+    RegisterDrivingClasses();
 }
