@@ -6,5 +6,4 @@ void RegisterGameClasses() {
     RegisterLoginClasses();
     RegisterTableClasses();
     RegisterUiClasses();
-    RegisterDrivingClasses();
 }
