@@ -10,6 +10,9 @@
 #include "engine/base/Random.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Download.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/SceneStore.h"
@@ -46,7 +49,9 @@ void Engine::Start(const EngineSettings& wanted) {
     RegisterEngineClasses();
     Time::Start(settings.isConstantStep);
     Random::Shared().Seed(settings.seed ? settings.seed : uint64_t(Time::UtcTicks()));
-    Assets::Start(settings.contentFolder);
+    Files::Start(settings);
+    Preferences::Start();
+    Assets::Start(Files::ContentFolder());
     PhysicsWorld::Start();
     SceneStore::Start();
     Graphics::Start();
@@ -63,6 +68,7 @@ bool Engine::RunFrame() {
     Time::BeginFrame();
     Window::ReadEvents();
     Input::BeginFrame();
+    DownloadStream::Advance();
     Assets::AdvanceLoads();
     Scenes::AdvanceLoads();
     SceneStore::RunDelayedCalls();
@@ -94,6 +100,7 @@ bool Engine::RunFrame() {
     Graphics::DrawFrame();
     RoutineRun::ResumeEndOfFrame();
     SceneStore::FreeMemory();
+    Preferences::Advance();
     return !isQuitting;
 }
 
@@ -114,6 +121,9 @@ void Engine::Stop() {
     Canvas::Stop();
     Graphics::Stop();
     Audio::Stop();
+    DownloadStream::Stop();
+    Preferences::Stop();
+    Files::Stop();
 }
 
 }  // namespace engine
