@@ -10,7 +10,7 @@
 
 namespace engine {
 
-/// Plays clips by name, one at a time. It owns copies of its clips: an event added here is heard by no other object.
+/// Plays clips by name, one at a time. An event added here changes a copy of the clip that only this player has.
 class AnimationPlayer final : public Component {
 public:
     static void Describe(ClassDescription<AnimationPlayer>& about);
@@ -30,8 +30,7 @@ public:
     /// Shows one moment of a clip without playing it; calls no events.
     bool Pose(const std::string& clipName, float atSeconds);
 
-    /// Its own copy, to read its length or to add events; null when missing.
-    std::shared_ptr<AnimationClip> Clip(const std::string& clipName);
+    std::shared_ptr<const AnimationClip> Clip(const std::string& clipName) const;  ///< null when missing
     void AddClip(std::shared_ptr<AnimationClip> added);  ///< replaces one of the same name
     /// Calls an operation by name at this time of each performance. Without a clip of that name nothing happens.
     void AddEvent(const std::string& clipName, float atSeconds, const std::string& operation,
@@ -39,17 +38,16 @@ public:
 
     void OnStart() override;
     void OnDisabled() override;
-    void OnDestroyed() override;
 
 private:
     friend class Animations;
-    void OwnClips();
+    std::shared_ptr<AnimationClip>* Find(const std::string& clipName);
     void Advance(float seconds);
 
-    std::vector<std::shared_ptr<AnimationClip>> own;
     std::shared_ptr<AnimationClip> playing;
     ClipPose pose;
     float time = 0, speed = 1;
+    bool isFresh = false;  ///< events at time 0 are still to be called
     int performance = 0;  ///< grows with each start, so that an event that starts the next clip ends this one
 };
 

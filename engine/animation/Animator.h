@@ -52,18 +52,18 @@ public:
     bool Bool(const std::string& parameter) const;
     void SetBool(const std::string& parameter, bool value);
     /// Calls an operation by name at this time of a state's clip, for this animator alone.
-    void AddEvent(const std::string& state, float atSeconds, const std::string& operation, const std::string& argument = {});
+    void AddEvent(const std::string& state, float atSeconds, const std::string& operation,
+                  const std::string& argument = {});
 
-    void OnCreate() override;
     void OnEnabled() override;
-    void OnDisabled() override;
 
 private:
     friend class Animations;
     struct Layer {
         int state = -1;
         float time = 0;
-        int performance = 0;
+        int performance = 0;   ///< grows with each state entered
+        bool isFresh = false;  ///< events at time 0 are still to be called
         ClipPose pose;
     };
     void Advance(float seconds);

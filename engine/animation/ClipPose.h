@@ -9,24 +9,30 @@
 namespace engine {
 
 class AnimationClip;
+class FieldInfo;
 class SceneObject;
+struct AnimationTrack;
 
 /// A clip bound to the objects and fields that it drives.
 class ClipPose {
 public:
-    void Bind(SceneObject& root, std::shared_ptr<const AnimationClip> newClip);  ///< nothing when already bound so
-    void Apply(float seconds);
-    /// Calls the events after `from` up to `to`, both in seconds; false when one of them stopped `isStillWanted`.
-    bool CallEvents(float from, float to, const std::function<bool()>& isStillWanted);
+    /// Nothing changes when it is bound so already.
+    void Bind(SceneObject& newRoot, std::shared_ptr<const AnimationClip> newClip);
+    void Apply(float seconds) const;
+    /// Calls the events later than `after` and not later than `until`, as long as `isWanted` says so.
+    void CallEvents(float after, float until, const std::function<bool()>& isWanted) const;
+
+    static constexpr float beforeStart = -1;  ///< as `after`: includes the events at time 0
 
 private:
     struct Binding {
+        const AnimationTrack* track;
         Ref<Object> target;
-        const struct AnimationTrack* track = nullptr;
-        void (*set)(Object& target, const float* values, const Binding& binding) = nullptr;
-        const class FieldInfo* field = nullptr;
+        void (*set)(Object& target, const Binding& binding, float seconds);
+        const FieldInfo* field = nullptr;
     };
-    void BindTrack(SceneObject& root, const AnimationTrack& track);
+    void BindTrack(const AnimationTrack& track);
+    void BindField(const AnimationTrack& track, SceneObject& object);
 
     Ref<SceneObject> root;
     std::shared_ptr<const AnimationClip> clip;

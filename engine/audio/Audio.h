@@ -1,6 +1,7 @@
 // Sound events by path ("event:/..."), from banks. Without a sound card everything behaves the same and stays silent.
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -29,8 +30,9 @@ public:
     // the whole
     static float MasterVolume();
     static void SetMasterVolume(float volume);
-    /// Where the sound is heard from; without one, events are heard as if they stood at the listener.
+    /// Where the sound is heard from; null: from the main camera. Without either, everything sounds close by.
     static void SetListener(const Transform* listener);
+    static bool HasListener();
 
     // hearing what is played: frames run inside are mixed into a buffer, also where sound is off
     static constexpr int sampleRate = 44100;
@@ -42,6 +44,7 @@ public:
     static void Start(bool isSilent);
     static void Advance();
     static void Stop();
+    static void Add(const std::shared_ptr<SoundVoice>& voice);  ///< one that was started
 };
 
 }  // namespace engine

@@ -3,7 +3,26 @@
 namespace engine {
 
 void ThrowWrongKind(const char* wanted, const Value& given) {
-    throw Error(std::string("wanted ") + wanted + ", got " + given.KindName());
+    throw WrongKind(std::string("wanted ") + wanted + ", got " + given.KindName());
+}
+
+void CheckOwner(const Value& owner) {
+    if (auto* object = owner.As<Ref<Object>>(); object && !*object) throw MissingReference("the owner of a list is gone");
+    if (auto* record = owner.As<Record>(); record && record->IsGone()) throw MissingReference("the owner of a list is gone");
+}
+
+void WriteListBack(const Value& to, const Value& changed) {
+    auto* from = changed.As<std::shared_ptr<Container>>();
+    if (!from || (*from)->IsMap()) return;
+    if (auto* table = to.As<std::shared_ptr<ScriptValue>>(); table && !(*table)->IsFunction()) {
+        size_t before = (*table)->Length(), now = (*from)->Count();
+        for (size_t i = 0; i < now; ++i) (*table)->Set(int64_t(i + 1), (*from)->At(i));
+        for (size_t i = before; i > now; --i) (*table)->Set(int64_t(i), Value());
+    }
+    if (auto* list = to.As<std::shared_ptr<Container>>(); list && !(*list)->IsMap()) {
+        (*list)->Clear();
+        for (size_t i = 0; i < (*from)->Count(); ++i) (*list)->Add((*from)->At(i));
+    }
 }
 
 double NumberOf(const Value& value) {
@@ -56,6 +75,28 @@ Color ColorOf(const Value& value) {
     auto* list = value.As<std::shared_ptr<Container>>();
     auto n = FloatsOf(value, list && (*list)->Count() == 3 ? 3 : 4);
     return {n[0], n[1], n[2], n.size() > 3 ? n[3] : 1};
+}
+
+Curve CurveOf(const Value& value) {
+    if (value.IsNone()) return {};
+    if (auto* record = value.As<Record>(); record && record->type == &ClassInfo::Of<Curve>())
+        return *static_cast<const Curve*>(record->object.get());
+    auto* list = value.As<std::shared_ptr<Container>>();
+    if (!list) return Curve::Constant(float(NumberOf(value)));
+    std::vector<CurveKey> keys;
+    bool hasSlopes = false;
+    for (size_t i = 0; i < (*list)->Count(); ++i) {
+        Value key = (*list)->At(i);
+        auto* numbers = key.As<std::shared_ptr<Container>>();
+        hasSlopes = numbers && (*numbers)->Count() == 4;
+        auto n = FloatsOf(key, hasSlopes ? 4 : 2);
+        n.resize(4);
+        keys.push_back({n[0], n[1], n[2], n[3]});
+    }
+    if (!hasSlopes) return Curve::Lines(std::move(keys));
+    Curve curve;
+    for (const CurveKey& key : keys) curve.AddKey(key);
+    return curve;
 }
 
 void FillFields(const ClassInfo& type, void* object, const Container& from, const Resolver* resolver) {

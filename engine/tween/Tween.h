@@ -40,41 +40,45 @@ public:
     // choices, to be made before it runs
     Handle SetEase(Ease newEase);
     Handle SetDelay(float seconds);
-    Handle SetLoops(int count);          ///< each starts from the beginning; -1 has no end
-    Handle SetAutoKill(bool autoKill);   ///< off: it can be played again after its end
-    Handle SetUnscaled(bool isUnscaled); ///< runs on real time, whatever the time scale
-    Handle OnComplete(Delegate<> call);  ///< replaces the one before
+    Handle SetLoops(int count);           ///< each starts from the beginning; -1 has no end
+    Handle SetAutoKill(bool autoKill);    ///< off: it can be played again after its end
+    Handle SetUnscaled(bool unscaled);    ///< runs on real time, whatever the time scale
+    Handle OnComplete(Delegate<> call);   ///< replaces the one before
 
     // running
     Handle Play();
     Handle Pause();
-    Handle Restart();  ///< from the beginning, delay included
-    void Complete();   ///< jumps to its end and calls OnComplete; an endless one to the end of this round
-    void CompleteSilently();
-    void Kill();       ///< stays where it is; nothing is called
+    Handle Restart();         ///< from the beginning, delay included
+    void Complete();          ///< jumps to its end and calls OnComplete; an endless one to the end of this round
+    void CompleteSilently();  ///< the same, without any call
+    void Kill();              ///< stays where it is; nothing is called
 
     bool IsAlive() const { return isAlive; }  ///< running, paused or ended without auto-kill
     bool IsPlaying() const { return isAlive && isPlaying; }
-    float Elapsed() const;   ///< s, finished loops included, delay not
-    float Duration() const { return duration; }  ///< s of one loop
-    float DurationWithLoops() const;             ///< infinite for an endless one
-    Object* Target() const { return target.Get(); }
+    bool HasEnded() const { return loops >= 0 && loopsDone >= loops; }
+    float Elapsed() const { return loopsDone * duration + time; }  ///< s, finished loops included, delay not
+    float Duration() const { return duration; }                    ///< s of one loop
+    float DurationWithLoops() const;                               ///< infinite for an endless one
 
 protected:
     friend class Tweens;
     friend class TweenSequence;
 
-    virtual void Begin() {}                    ///< reads the start value; once per life, at the first step
-    virtual void Apply(float seconds) = 0;     ///< puts the target where it stands at this time of a loop
-    virtual void Rewound() {}                  ///< the next Apply starts a new loop
-    void Advance(float seconds);
-    void JumpTo(float seconds);
+    virtual void Begin() {}                 ///< at the first step: reads where the target stands
+    virtual void Apply(float seconds) = 0;  ///< puts the target where it stands at this time of a loop
+    virtual void Rewind() {}                ///< a new loop begins
+    virtual bool Drives(const Object& object) const { return hasTarget && target == Ref<Object>(&object); }
+    virtual void KillFor(const Object& /*object*/) { Kill(); }  ///< a sequence goes on with its other targets
+
+    /// True as long as there is more to come; `seconds` are those since the last call.
+    bool Advance(float seconds);
+    void ApplyNow();
     void Finish(bool isSilent);
     bool HasLostTarget() const { return hasTarget && !target; }
 
     Ref<Object> target;
-    bool hasTarget = false, isAlive = true, isPlaying = true, isAutoKilled = true, isUnscaled = false, hasBegun = false;
-    bool isInSequence = false;
+    bool hasTarget = false, isAlive = true, isPlaying = true, isAutoKilled = true, isUnscaled = false;
+    bool hasBegun = false, isSilent = false;
     Ease ease = Ease::Default;
     int loops = 1, loopsDone = 0;
     float duration = 0, delay = 0, delayLeft = 0, time = 0;
@@ -84,23 +88,28 @@ protected:
 /// Tweens, pauses and calls on one time line. A tween put in belongs to the sequence from then on.
 class TweenSequence final : public Tween {
 public:
+    using SequenceHandle = std::shared_ptr<TweenSequence>;
     static void Describe(ClassDescription<TweenSequence>& about);
 
-    std::shared_ptr<TweenSequence> Append(Handle tween);
-    std::shared_ptr<TweenSequence> Insert(float atSeconds, Handle tween);
-    std::shared_ptr<TweenSequence> AppendInterval(float seconds);
-    std::shared_ptr<TweenSequence> AppendCallback(Delegate<> call);
-    std::shared_ptr<TweenSequence> InsertCallback(float atSeconds, Delegate<> call);
+    SequenceHandle Append(Handle tween) { return Insert(duration, std::move(tween)); }
+    SequenceHandle Insert(float atSeconds, Handle tween);
+    SequenceHandle AppendInterval(float seconds);
+    SequenceHandle AppendCallback(Delegate<> call) { return InsertCallback(duration, std::move(call)); }
+    SequenceHandle InsertCallback(float atSeconds, Delegate<> call);
 
 private:
     struct Item {
         float start = 0;
-        Handle tween;     ///< or
+        Handle tween;  ///< or
         Delegate<> call;
+        float lastTime = 0;
         bool isDone = false;
     };
+    SequenceHandle Add(Item item, float length);
     void Apply(float seconds) override;
-    void Rewound() override;
+    void Rewind() override;
+    bool Drives(const Object& object) const override;
+    void KillFor(const Object& object) override;
 
     std::vector<Item> items;  ///< by start time
 };
@@ -147,9 +156,10 @@ public:
 
 private:
     friend class TweenSequence;
-    template <class T>
-    static Tween::Handle Make(Object* target, float seconds, std::function<T()> get, T to, std::function<void(T)> set);
-    static Tween::Handle Add(Tween::Handle tween);
+    template <class T, class Target>
+    static Tween::Handle Make(Target& target, T (*get)(Target&), void (*set)(Target&, T), T to, float seconds);
+    static Tween::Handle Add(Tween::Handle tween, Object* target, float seconds);
+    static void Release(const Tween::Handle& tween);  ///< a sequence moves it from now on
 };
 
 }  // namespace engine
