@@ -6,5 +6,6 @@ void RegisterGameClasses() {
     RegisterLoginClasses();
     RegisterRenderClasses();
     RegisterTableClasses();
+    RegisterTrackClasses();
     RegisterUiClasses();
 }
