@@ -17,6 +17,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameClasses.h"
 #include "tools/pack/Converter.h"
+#include "tools/pack/Tables.h"
 
 using namespace engine;
 namespace fs = std::filesystem;
@@ -130,6 +131,7 @@ int main(int count, char** arguments) {
     if (ReadFile(target / "packed.txt") == fingerprint) return 0;
     fs::remove(target / "packed.txt");
     Bundles bundles = PackAll(source, files);
+    for (const std::string& problem : FindDanglingReferences()) Complain(problem);
     fs::remove_all(target / "bundles");
     for (auto& [bundle, contents] : bundles) {
         fs::path file = bundle == "builtin" ? target / bundle : target / "bundles" / bundle;
