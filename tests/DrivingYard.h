@@ -95,6 +95,7 @@ public:
     void Begin() {
         car = GetComponent<CarDynamicSystem>();
         car->Init();
+        car->ResetPhysicState(Place().Position(), Place().Rotation());
         car->RegistCarRunningEvent(CarRunningEvent([this](CarRunningEventType event) { news.push_back(event); }));
     }
     void OnFrame() override { Step(Time::FrameTime()); }
