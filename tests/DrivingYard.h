@@ -98,7 +98,10 @@ public:
         car->ResetPhysicState(Place().Position(), Place().Rotation());
         car->RegistCarRunningEvent(CarRunningEvent([this](CarRunningEventType event) { news.push_back(event); }));
     }
-    void OnFrame() override { Step(Time::FrameTime()); }
+    void OnFrame() override {
+        if (++framesWaited < framesPerStep) return;
+        Step(Time::FrameTime() * float(std::exchange(framesWaited, 0)));
+    }
 
     void Step(float dt) {
         CarStateData& state = car->CarDataCurrentFrame();
@@ -157,10 +160,49 @@ public:
     Script script;
     float time = 0;
     bool isRecording = true;
+    int framesPerStep = 1;  ///< 2 drives at 30 frames a second, 3 at 20
     std::vector<YardMoment> trace;
 
 private:
     std::vector<CarRunningEventType> news;
+    int framesWaited = 0;
+};
+
+/// Two straights of 200 m joined by half circles: where the middle of its road is, and who keeps to it.
+struct Oval {
+    float radius;
+    float Length() const { return 400 + 2 * pi * radius; }
+
+    /// By the way driven since the start of the first straight, which lies on the z axis.
+    Vector3 Middle(float way) const {
+        way = Repeat(way, Length());
+        float curve = pi * radius;
+        if (way < 200) return {0, 0, way};
+        if (way < 200 + curve) return {radius - radius * std::cos((way - 200) / radius), 0, 200 + radius * std::sin((way - 200) / radius)};
+        if (way < 400 + curve) return {2 * radius, 0, 400 + curve - way};
+        float angle = (way - 400 - curve) / radius;
+        return {radius + radius * std::cos(angle), 0, -radius * std::sin(angle)};
+    }
+    float WayAt(Vector3 p) const {
+        float curve = pi * radius;
+        if (p.z > 200) return 200 + radius * Repeat(std::atan2(p.z - 200, radius - p.x), 2 * pi);
+        if (p.z < 0) return 400 + curve + radius * Repeat(std::atan2(-p.z, p.x - radius), 2 * pi);
+        return p.x < radius ? p.z : 400 + curve - p.z;
+    }
+    float Deviation(Vector3 position) const { return Distance({position.x, 0, position.z}, Middle(WayAt(position))); }
+
+    /// Looks a little ahead on the road's middle and presses the key that brings the wheels there.
+    YardDriver::Script Driver() const {
+        return [oval = *this](YardDriver& driver) -> KeyState {
+            const Transform& pose = *driver.car->CarTransDummy();
+            Vector3 aim = oval.Middle(oval.WayAt(pose.Position()) + 4 + 0.3f * driver.car->CarSpeed()) - pose.Position();
+            aim.y = 0;
+            float bearing = SignedAngle(pose.Forward(), aim, Vector3::Up()) * degreesToRadians;
+            float wheels = std::asin(std::clamp(2 * 2.6f * std::sin(bearing) / aim.Length(), -1.0f, 1.0f)) * radiansToDegrees;
+            float missing = wheels - driver.car->CarDataCurrentFrame().carSteeringAngle;
+            return {.leftPressed = missing < -0.4f, .rightPressed = missing > 0.4f, .throttled = true};
+        };
+    }
 };
 
 class DrivingYard {

@@ -196,4 +196,30 @@ TEST(Driving, TurboComesFromDrifting) {
     }
 }
 
+TEST(Driving, KeepsToItsLaneForTenLapsAtAnyFrameRate) {
+    for (int framesPerStep : {1, 2, 3}) {
+        for (float radius : {40.0f, 60.0f, 100.0f}) {
+            DrivingYard yard;
+            YardDriver& driver = AllRounder();
+            Oval oval{radius};
+            driver.script = oval.Driver();
+            driver.framesPerStep = framesPerStep;
+            yard.Run(10 * oval.Length() / 40);
+            float worst = 0, highest = 0, way = 0, roughest = 0;
+            for (size_t i = 2; i < driver.trace.size(); ++i) {
+                const YardMoment &now = driver.trace[i], &before = driver.trace[i - 1];
+                worst = std::max(worst, oval.Deviation(now.position));
+                highest = std::max(highest, std::fabs(now.position.y - 0.01f));
+                way += Distance(now.position, before.position);
+                if (now.time > 1) roughest = std::max(roughest, Angle(now.position - before.position, before.position - driver.trace[i - 2].position));
+            }
+            driver.Save("oval-" + std::to_string(int(radius)) + "-" + std::to_string(60 / framesPerStep));
+            std::printf("R %3.0f, %d fps: %.1f laps, %.2f m off, %.2f degrees per step\n", radius, 60 / framesPerStep, way / oval.Length(), worst, roughest);
+            EXPECT_GT(way / oval.Length(), 10) << "laps, radius " << radius;
+            EXPECT_LT(worst, framesPerStep == 1 ? 1.5f : 4) << "m off the middle, radius " << radius << ", frames per step " << framesPerStep;
+            EXPECT_LT(highest, 0.001f);
+        }
+    }
+}
+
 }  // namespace
