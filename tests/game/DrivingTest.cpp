@@ -222,4 +222,72 @@ TEST(Driving, KeepsToItsLaneForTenLapsAtAnyFrameRate) {
     }
 }
 
+/// Everything that tables, servers and other players can get wrong. The car must drive on, and no pose may break.
+TEST(Driving, SurvivesBrokenFiguresAndStates) {
+    const float nan = std::nanf("");
+    const std::pair<const char*, std::function<void(YardDriver&)>> cases[] = {
+        {"no times", [](YardDriver& d) {
+            d.car->ThrottleData().throttleTime = d.car->BrakeData().brakeTime = d.car->BrakeData().handbrakeTime = d.car->ThrottleData().throttleReleaseTime = 0;
+            d.car->NitroData().nitroEjectLevels[0].timeToTopSpeed = 0;
+            d.car->SpeedCurveData().speedLevels[1].accerTimeLength = 0;
+            d.car->InitNitro(), d.car->InitCarSpeedCurve();
+        }},
+        {"times below zero", [](YardDriver& d) {
+            d.car->NitroData().nitroEjectLevels[0].timeToTopSpeed = -0.001f;
+            for (auto& level : d.car->SpeedCurveData().speedLevels) level.accerTimeLength -= level.startSpeedKMH > 0 ? 100 : 0;
+            d.car->SpeedCurveData().gearShiftTime = -0.001f;
+            d.car->InitNitro(), d.car->InitCarSpeedCurve();
+        }},
+        {"levels without figures", [](YardDriver& d) {
+            d.car->SpeedCurveData().speedLevels.resize(64);
+            d.car->InitCarSpeedCurve();
+        }},
+        {"fewer levels than before", [](YardDriver& d) {
+            d.car->SpeedCurveData().speedLevels.resize(1);
+            d.car->SteeringData().steeringAngleLevels.clear();
+            d.car->NitroData().nitroEjectLevels.clear();
+            d.car->InitCarSpeedCurve();
+        }},
+        {"a place and speed that are none", [=](YardDriver& d) {
+            d.car->SetCarTransform({nan, 0, 0}, {0, 0, 0, 0}, true, true);
+            d.car->SetCarVelocity({0, nan, 0});
+            d.car->CarDataCurrentFrame().velocity = {nan, nan, nan};
+            d.car->CarDataCurrentFrame().speed = INFINITY;
+        }},
+        {"a roll without time", [](YardDriver& d) {
+            CarJumpCalcData& jump = d.car->DebugData().JumpCalcData;
+            jump.isJumping = true, jump.isRollOver = false, jump.rollType = RollType::eRollByZAxis;
+            jump.rollAngle = 720, jump.rollTime = 0;
+        }},
+        {"a roll that is no number", [=](YardDriver& d) {
+            CarJumpCalcData& jump = d.car->DebugData().JumpCalcData;
+            jump.isJumping = true, jump.isRollOver = false, jump.rollType = RollType::eRollByZAxis;
+            jump.rollAngle = nan, jump.rollTime = 1;
+        }},
+        {"frames without length", [=](YardDriver& d) {
+            for (float dt : {0.0f, -1.0f, nan, 1e9f}) d.car->UpdateCarPhysic(dt), d.car->ProcessRenderFrameUpdate(dt);
+        }},
+    };
+    for (auto& [name, breakIt] : cases) {
+        DrivingYard yard;
+        YardDriver& driver = AllRounder();
+        Launch(driver, 80);
+        breakIt(driver);
+        driver.script = [](YardDriver& self) {
+            int phase = int(self.time * 2);
+            return KeyState{.leftPressed = phase % 5 == 1, .rightPressed = phase % 5 == 3, .braked = phase % 7 == 6,
+                            .handBraked = phase % 11 == 3, .throttled = true, .nitroed = phase % 3 == 0, .turboPressed = true};
+        };
+        yard.Run(20);
+        driver.script = Keys({{0, {.throttled = true}}});
+        yard.Run(10);
+        for (const YardMoment& now : driver.trace) {
+            ASSERT_TRUE(now.position.IsFinite() && now.forward.IsFinite() && now.velocity.IsFinite()) << name << " at " << now.time;
+            ASSERT_LT(now.speedKMH, 400) << name << " at " << now.time;
+            ASSERT_LT(std::fabs(now.position.y), 2) << name << " at " << now.time;
+        }
+        EXPECT_GT(driver.car->CarSpeedKMH(), 40) << name;
+    }
+}
+
 }  // namespace
