@@ -4,15 +4,16 @@
 
 namespace {
 
-/// Constructor defaults, three levels of 2 s, one nitro level.
+/// A car without a tuning of its own, with three levels of 2 s and one nitro level.
 void TextBook(CarDynamicSystem& car) {
+    car.StructureData() = {}, car.FakeDriftExtData() = {}, car.NitroData() = {}, car.TurboData() = {};
     car.SpeedCurveData().speedLevels = {{.startSpeedKMH = 0, .topSpeedKMH = 60, .accerTimeLength = 2},
                                         {.startSpeedKMH = 60, .topSpeedKMH = 120, .accerTimeLength = 2},
                                         {.startSpeedKMH = 120, .topSpeedKMH = 180, .accerTimeLength = 2}};
     car.NitroData().nitroEjectLevels = {{.topSpeedKMH = 220, .timeToTopSpeed = 4}};
 }
 
-YardDriver& TextBookCar() { return DrivingYard::Car({}, 0, TextBook); }
+YardDriver& TextBookCar() { return DrivingYard::Car({}, 0, {"10003", {}}, TextBook); }
 YardDriver& AllRounder() { return DrivingYard::Car({}, 0, allRounder); }
 struct Model {
     const char* name;
