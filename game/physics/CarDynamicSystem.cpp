@@ -23,10 +23,9 @@ CarDynamicSystem::~CarDynamicSystem() = default;
 void CarDynamicSystem::OnCreate() {
     if (!Place().Find("DriftCloseUpTriggers")) {
         auto triggers = Assets::LoadBuiltIn<Template>("DriftCloseUpTriggers");
-        if (triggers && triggers->root) {
-            Transform& made = SceneObject::Instantiate(*triggers->root, &Place())->Place();
-            made.SetLocalPosition({});
-            made.SetLocalRotation({});
+        if (Ref<SceneObject> made = triggers ? triggers->Instantiate(&Place()) : nullptr) {
+            made->Place().SetLocalPosition({});
+            made->Place().SetLocalRotation({});
         }
     }
     rigid = GetComponent<RigidBody>();
