@@ -48,6 +48,7 @@ public:
 private:
     friend class PhysicsWorld;
     Ref<RigidBody> body;
+    int lastMove = -1000;  ///< the fixed step in which the game last moved it while it stood still
 };
 
 class BoxCollider final : public Collider {

@@ -2,6 +2,9 @@
 
 #include <btBulletDynamicsCommon.h>
 
+#include <algorithm>
+#include <span>
+
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/SceneObject.h"
@@ -15,7 +18,36 @@ btQuaternion To(Quaternion q) { return {q.x, q.y, q.z, q.w}; }
 Quaternion From(const btQuaternion& q) { return {float(q.x()), float(q.y()), float(q.z()), float(q.w())}; }
 }  // namespace
 
+namespace {
+bool MayTouch(const btCollisionObject* a, const btCollisionObject* b) {
+    auto collidersOf = [](const btCollisionObject* object, Collider*& single) -> std::span<Collider* const> {
+        if (btRigidBody::upcast(object)) return static_cast<RigidBody*>(object->getUserPointer())->Colliders();
+        single = static_cast<Collider*>(object->getUserPointer());
+        return {&single, 1};
+    };
+    Collider *singleA = nullptr, *singleB = nullptr;
+    for (Collider* one : collidersOf(a, singleA))
+        for (Collider* other : collidersOf(b, singleB))
+            if (!one->isTrigger && !other->isTrigger && PhysicsWorld::Get().Collide(*one, *other)) return true;
+    return false;
+}
+
+/// Asked anew in every step, because the game ignores pairs for a while only.
+void MeetUnlessIgnored(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
+    auto object = [](btBroadphaseProxy* proxy) { return static_cast<btCollisionObject*>(proxy->m_clientObject); };
+    if (MayTouch(object(pair.m_pProxy0), object(pair.m_pProxy1))) {
+        btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
+    } else if (pair.m_algorithm) {  // it holds the contacts of earlier steps
+        pair.m_algorithm->~btCollisionAlgorithm();
+        dispatcher.freeCollisionAlgorithm(pair.m_algorithm);
+        pair.m_algorithm = nullptr;
+    }
+}
+}  // namespace
+
 struct FreeBodies::Library {
+    Library() { dispatcher.setNearCallback(MeetUnlessIgnored); }
+
     btDefaultCollisionConfiguration configuration;
     btCollisionDispatcher dispatcher{&configuration};
     btDbvtBroadphase broadphase;
@@ -23,6 +55,7 @@ struct FreeBodies::Library {
     btDiscreteDynamicsWorld world{&dispatcher, &broadphase, &solver, &configuration};
 
     struct Still {
+        uint32_t serial;
         btTriangleMesh mesh;
         std::unique_ptr<btBvhTriangleMeshShape> shape;
         std::unique_ptr<btCollisionObject> object;
@@ -57,10 +90,19 @@ void FreeBodies::Forget(RigidBody& body) { body.simulated.reset(); }
 void FreeBodies::FollowStillWorld() {
     if (stillVersion == world.Still().Version()) return;
     stillVersion = world.Still().Version();
-    library->ClearStill();
-    for (auto& piece : world.Still().Pieces()) {
-        if (piece->isTrigger) continue;
+    auto& pieces = world.Still().Pieces();
+    std::erase_if(library->still, [&](auto& known) {
+        if (std::any_of(pieces.begin(), pieces.end(), [&](auto& piece) { return piece->serial == known->serial; })) return false;
+        library->world.removeCollisionObject(known->object.get());
+        return true;
+    });
+    auto isKnown = [&](uint32_t serial) {
+        return std::any_of(library->still.begin(), library->still.end(), [&](auto& known) { return known->serial == serial; });
+    };
+    for (auto& piece : pieces) {
+        if (piece->isTrigger || isKnown(piece->serial)) continue;
         auto still = std::make_unique<Library::Still>();
+        still->serial = piece->serial;
         for (size_t i = 0; i < piece->vertices.size(); i += 3)
             still->mesh.addTriangle(To(piece->vertices[i]), To(piece->vertices[i + 1]), To(piece->vertices[i + 2]));
         still->shape = std::make_unique<btBvhTriangleMeshShape>(&still->mesh, true);
@@ -121,10 +163,7 @@ void FreeBodies::Enter(RigidBody& body) {
     simulated.setDamping(std::min(body.drag, 1.0f), std::min(body.angularDrag, 1.0f));
     simulated.setGravity(body.useGravity ? To(world.gravity) : btVector3(0, 0, 0));
     simulated.clearForces();
-    if (isFree) {
-        simulated.applyGravity();
-        simulated.applyCentralForce(To(body.pendingForce));
-    }
+    if (isFree) simulated.applyCentralForce(To(body.pendingForce));
     body.pendingForce = {};
 }
 

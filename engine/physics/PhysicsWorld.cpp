@@ -48,9 +48,10 @@ PhysicsWorld::~PhysicsWorld() = default;
 // --- who is there ---------------------------------------------------------------------------------------------------
 
 void PhysicsWorld::Add(Collider& collider) {
-    collider.body = static_cast<RigidBody*>(collider.Owner().GetComponentInParents(ClassInfo::Of<RigidBody>()));
-    if (collider.isTrigger) triggers.push_back({&collider, collider.WorldBox(), collider.WorldBounds(), collider.Place().Version()});
-    if (RigidBody* body = collider.AttachedBody()) {
+    auto* body = static_cast<RigidBody*>(collider.Owner().GetComponentInParents(ClassInfo::Of<RigidBody>()));
+    collider.body = body && body->IsEnabled() ? body : nullptr;
+    if (collider.isTrigger) triggers.push_back({&collider, collider.WorldBox(), collider.WorldBounds(), collider.AttachedBody() != nullptr});
+    if (collider.AttachedBody()) {
         body->colliders.push_back(&collider);
         freeBodies->Forget(*body);  // its shape changed
         return;
@@ -87,7 +88,11 @@ void PhysicsWorld::Remove(RigidBody& body) {
     for (Collider* collider : colliders) {
         DropPairsOf(*collider);
         collider->body = nullptr;
-        if (collider->IsRunning() && body.Owner().IsActive() && !collider->isTrigger) still.Add(*collider);
+        for (Trigger& trigger : triggers)
+            if (trigger.collider == collider) trigger.isOnBody = false;
+        if (!collider->IsRunning() || !body.Owner().IsActive()) continue;
+        still.Add(*collider);
+        collider->Place().Watch();
     }
     body.colliders.clear();
 }
@@ -97,13 +102,19 @@ void PhysicsWorld::FollowMoves() {
     for (Ref<Transform>& place : Transform::TakeWatchedMoves()) {
         if (!place) continue;
         place->Version();  // worked out, so that the next move is noticed
+        bool hasNewLayer = place->TakeLayerChange();
         for (Component* component : place->Owner().Components()) {
             if (!component->Class().DerivesFrom(ClassInfo::Of<Collider>())) continue;
             auto& collider = static_cast<Collider&>(*component);
             if (!collider.IsRunning() || collider.AttachedBody()) continue;
-            bool stoodStill = still.Remove(collider);
-            if (place->TakeLayerChange()) still.Add(collider);
-            else if (stoodStill) moving.push_back(&collider);
+            if (still.Remove(collider)) {
+                // Being put in its place, or on a layer, makes nothing a mover; going on and on does. Only convex ones
+                // can be told by their box.
+                bool keepsMoving = !hasNewLayer && step - collider.lastMove < 30 && collider.IsConvex();
+                if (keepsMoving) moving.push_back(&collider);
+                else still.Add(collider);
+                collider.lastMove = step;
+            }
             for (Trigger& trigger : triggers)
                 if (trigger.collider == &collider) trigger.box = collider.WorldBox(), trigger.bounds = trigger.box.AxisBounds();
         }
@@ -143,6 +154,11 @@ void PhysicsWorld::GatherSolids() {
             solids.push_back(solid);
         }
     }
+    for (Collider* collider : moving) {
+        if (collider->isTrigger) continue;
+        OrientedBox box = collider->WorldBox();
+        solids.push_back({collider, nullptr, box, {}, box.AxisBounds()});
+    }
 }
 
 void PhysicsWorld::MoveSolid(Solid& solid, Vector3 by) {
@@ -153,7 +169,7 @@ void PhysicsWorld::MoveSolid(Solid& solid, Vector3 by) {
 
 void PhysicsWorld::PlaceBodies() {
     for (Solid& solid : solids)
-        if (!solid.body->IsKinematic() && !solid.body->IsFree()) PushOutOfStillWorld(solid);
+        if (solid.body && !solid.body->IsKinematic() && !solid.body->IsFree()) PushOutOfStillWorld(solid);
     for (size_t i = 0; i < solids.size(); ++i)
         for (size_t j = i + 1; j < solids.size(); ++j)
             if (solids[i].body != solids[j].body && solids[i].swept.Overlaps(solids[j].swept)) PushApart(solids[i], solids[j]);
@@ -192,17 +208,12 @@ bool TouchTriangle(const OrientedBox& box, const StillTriangle& triangle, Triang
 
 void PhysicsWorld::PushOutOfStillWorld(Solid& solid) {
     float size = std::min({solid.box.half.x, solid.box.half.y, solid.box.half.z});
-    float length = solid.way.Length(), reach = solid.box.half.Length() + length / 2 + touchMargin;
-    still.FindNear(solid.box.center - solid.way / 2, reach, nearby);
-    std::erase_if(nearby, [&](const StillTriangle& triangle) {
-        // Most of what lies near is road below the body, out of reach at both ends of its way.
-        float radius = solid.box.Radius(triangle.normal) + touchMargin, end = Dot(triangle.normal, solid.box.center - triangle.a);
-        return (end > radius && end - Dot(triangle.normal, solid.way) > radius) || !Collide(*solid.collider, *triangle.collider);
-    });
+    still.FindNear(solid.box, solid.way, touchMargin, nearby);
+    std::erase_if(nearby, [&](const StillTriangle& triangle) { return !Collide(*solid.collider, *triangle.collider); });
     if (nearby.empty()) return;
 
     // In steps shorter than the body is thick, so that it cannot stand behind a wall before it has touched its front.
-    int steps = 1 + int(length / std::max(size, 0.05f));
+    int steps = 1 + int(solid.way.Length() / std::max(size, 0.05f));
     Vector3 end = solid.box.center, pushed;
     for (int i = 1; i <= steps; ++i) {
         OrientedBox box = solid.box;
@@ -230,8 +241,12 @@ void PhysicsWorld::PushOutOfStillWorld(Solid& solid) {
 }
 
 void PhysicsWorld::PushApart(Solid& a, Solid& b) {
-    bool movesA = !a.body->IsKinematic() && !a.body->IsFree(), movesB = !b.body->IsKinematic() && !b.body->IsFree();
-    if (!movesA && !movesB) return;  // the laws of physics answer these
+    auto isPlaced = [](const Solid& solid) { return solid.body && !solid.body->IsKinematic() && !solid.body->IsFree(); };
+    if (a.body && b.body && !isPlaced(a) && !isPlaced(b)) return;  // the laws of physics answer these
+    // The lighter one gives way; what only the game moves gives none.
+    auto yields = [](const Solid& solid) { return solid.body && !solid.body->IsKinematic() ? 1 / solid.body->Mass() : 0; };
+    float yieldsA = yields(a), yieldsB = yields(b);
+    if (yieldsA + yieldsB <= 0) return;
     if (!Collide(*a.collider, *b.collider)) return;
     Vector3 between = a.box.center - b.box.center, normal;
     float smallest = std::numeric_limits<float>::infinity();
@@ -250,8 +265,8 @@ void PhysicsWorld::PushApart(Solid& a, Solid& b) {
             if (a.box.Radius(axis) + b.box.Radius(axis) - std::fabs(Dot(axis, between)) < -touchMargin) return;
         }
     if (smallest > 0) {
-        if (movesA) MoveSolid(a, normal * (movesB ? smallest / 2 : smallest));
-        if (movesB) MoveSolid(b, -normal * (movesA ? smallest / 2 : smallest));
+        if (yieldsA > 0) MoveSolid(a, normal * (smallest * yieldsA / (yieldsA + yieldsB)));
+        if (yieldsB > 0) MoveSolid(b, -normal * (smallest * yieldsB / (yieldsA + yieldsB)));
     }
     // The middle of the part that both cover, seen along the other box's axes.
     Vector3 point = b.box.center;
@@ -273,7 +288,7 @@ void PhysicsWorld::Touch(Collider& a, Collider& b, Vector3 point, Vector3 normal
 void PhysicsWorld::AddTouch(Collider& own, Collider& other, const ContactPoint& point) {
     int ownKey = KeyOf(own), otherKey = KeyOf(other);
     for (ContactPair& pair : contactPairs) {
-        if (pair.ownKey != ownKey || pair.otherKey != otherKey) continue;
+        if (!pair.own || pair.ownKey != ownKey || pair.otherKey != otherKey) continue;
         if (pair.lastStep != step) pair.points.clear();
         pair.lastStep = step;
         pair.own = &own, pair.other = &other;
@@ -323,13 +338,15 @@ void PhysicsWorld::TellContacts() {
 }
 
 void PhysicsWorld::FindTriggers() {
+    for (Trigger& trigger : triggers)
+        if (trigger.isOnBody) trigger.box = trigger.collider->WorldBox(), trigger.bounds = trigger.box.AxisBounds();
     for (const Solid& solid : solids)
         for (const Trigger& trigger : triggers) {
             if (!trigger.bounds.Overlaps(solid.swept) || trigger.collider->AttachedBody() == solid.body) continue;
             if (!Collide(*trigger.collider, *solid.collider)) continue;
             int triggerId = trigger.collider->InstanceId(), otherId = solid.collider->InstanceId();
             auto known = std::find_if(triggerPairs.begin(), triggerPairs.end(), [&](const TriggerPair& pair) {
-                return pair.triggerId == triggerId && pair.otherId == otherId;
+                return pair.trigger && pair.triggerId == triggerId && pair.otherId == otherId;
             });
             bool isKnown = known != triggerPairs.end();
             // Who is new may have come and gone on the way of this step; who was inside is asked where it ended.

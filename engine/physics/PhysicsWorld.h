@@ -44,10 +44,10 @@ private:
     PhysicsWorld();
     ~PhysicsWorld();
 
-    /// A solid collider of a body, where it is now, and the way on which it came there.
+    /// A solid collider that moves, where it is now, and the way on which it came there.
     struct Solid {
         Collider* collider;
-        RigidBody* body;
+        RigidBody* body;  ///< null when the game moves the collider itself
         OrientedBox box;
         Vector3 way;  ///< from the old to the new place
         Bounds swept;
@@ -56,7 +56,7 @@ private:
         Collider* collider;
         OrientedBox box;
         Bounds bounds;
-        uint32_t version;
+        bool isOnBody;
     };
     struct TriggerPair {
         Collider *trigger, *other;

@@ -50,6 +50,8 @@ public:
     bool IsKinematic() const { return isKinematic; }
     void SetKinematic(bool kinematic) { isKinematic = kinematic; }  ///< only the game moves it, and nothing stops it
 
+    const std::vector<Collider*>& Colliders() const { return colliders; }
+
     /// Moves by the laws of physics in the next fixed step.
     bool IsFree() const;
 

@@ -45,12 +45,17 @@ void StillWorld::Commit(Tree& tree) {
 void StillWorld::Add(Collider& collider) {
     auto piece = std::make_unique<Piece>();
     piece->collider = &collider;
+    piece->serial = ++lastSerial;
     piece->layer = collider.Owner().Layer();
     piece->isTrigger = collider.isTrigger;
     piece->vertices = collider.Triangles();
     if (piece->vertices.empty()) return;
     const Matrix4& toWorld = collider.Place().LocalToWorld();
     for (Vector3& vertex : piece->vertices) vertex = toWorld.Point(vertex);
+    for (size_t i = 0; i < piece->vertices.size(); i += 3) {
+        const Vector3* v = &piece->vertices[i];
+        piece->normals.push_back(Cross(v[1] - v[0], v[2] - v[0]).Normalized());
+    }
     piece->bounds = {piece->vertices[0], piece->vertices[0]};
     for (Vector3 vertex : piece->vertices) piece->bounds.Include(vertex);
 
@@ -68,8 +73,8 @@ void StillWorld::Add(Collider& collider) {
     Attach(layers[piece->layer & 31], *piece, piece->idInLayer);
     if (!piece->isTrigger) Attach(solids, *piece, piece->idInSolids);
     usedLayers |= 1u << (piece->layer & 31);
+    if (!piece->isTrigger) ++version;
     pieces.push_back(std::move(piece));
-    ++version;
 }
 
 bool StillWorld::Remove(const Collider& collider) {
@@ -77,11 +82,10 @@ bool StillWorld::Remove(const Collider& collider) {
     if (found == pieces.end()) return false;
     Piece& piece = **found;
     Detach(layers[piece.layer & 31], piece.idInLayer);
-    if (!piece.isTrigger) Detach(solids, piece.idInSolids);
+    if (!piece.isTrigger) Detach(solids, piece.idInSolids), ++version;
     rtcReleaseGeometry(piece.geometry);
     std::swap(*found, pieces.back());
     pieces.pop_back();
-    ++version;
     return true;
 }
 
@@ -125,22 +129,29 @@ bool StillWorld::RayCast(Vector3 origin, Vector3 direction, float length, uint32
     return true;
 }
 
-void StillWorld::FindNear(Vector3 center, float radius, std::vector<StillTriangle>& found) {
+void StillWorld::FindNear(const OrientedBox& box, Vector3 way, float margin, std::vector<StillTriangle>& found) {
     found.clear();
     if (!solids.scene) return;
     Commit(solids);
     struct Search {
-        Tree* tree;
-        std::vector<StillTriangle>* found;
-    } search{&solids, &found};
-    RTCPointQuery query{center.x, center.y, center.z, 0, radius};
+        Tree& tree;
+        const OrientedBox& box;
+        Vector3 way;
+        float margin;
+        std::vector<StillTriangle>& found;
+    } search{solids, box, way, margin, found};
+    Vector3 middle = box.center - way / 2;
+    RTCPointQuery query{middle.x, middle.y, middle.z, 0, box.half.Length() + way.Length() / 2 + margin};
     RTCPointQueryContext context;
     rtcInitPointQueryContext(&context);
     auto collect = [](RTCPointQueryFunctionArguments* args) {
-        auto* search = static_cast<Search*>(args->userPtr);
-        Piece* piece = search->tree->byId[args->geomID];
+        auto& [tree, box, way, margin, found] = *static_cast<Search*>(args->userPtr);
+        Piece* piece = tree.byId[args->geomID];
+        Vector3 normal = piece->normals[args->primID];
         const Vector3* v = &piece->vertices[args->primID * 3];
-        search->found->push_back({piece->collider, v[0], v[1], v[2], Cross(v[1] - v[0], v[2] - v[0]).Normalized()});
+        // Most of what lies near is road below the body, out of reach at both ends of its way.
+        float reach = box.Radius(normal) + margin, end = Dot(normal, box.center - v[0]);
+        if (end <= reach || end - Dot(normal, way) <= reach) found.push_back({piece->collider, v[0], v[1], v[2], normal});
         return false;  // the radius stays
     };
     rtcPointQuery(solids.scene, &query, &context, collect, &search);

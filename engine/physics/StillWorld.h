@@ -29,20 +29,22 @@ public:
     bool Contains(const Collider& collider) const;
 
     bool RayCast(Vector3 origin, Vector3 direction, float length, uint32_t mask, RayHit& hit);
-    /// Solid triangles that reach into a ball.
-    void FindNear(Vector3 center, float radius, std::vector<StillTriangle>& found);
+    /// Solid triangles that a box may touch, closer than `margin`, on its straight `way` to where it is now.
+    void FindNear(const OrientedBox& box, Vector3 way, float margin, std::vector<StillTriangle>& found);
 
     struct Piece {
         Collider* collider;
+        uint32_t serial;  ///< never used twice
         int layer;
         bool isTrigger;
         std::vector<Vector3> vertices;  ///< in the world, three per triangle
+        std::vector<Vector3> normals;   ///< one per triangle
         Bounds bounds;
         RTCGeometryTy* geometry;
         unsigned idInLayer, idInSolids;
     };
     const std::vector<std::unique_ptr<Piece>>& Pieces() const { return pieces; }
-    uint32_t Version() const { return version; }  ///< grows with every change
+    uint32_t Version() const { return version; }  ///< grows with every change of what is solid
 
 private:
     /// A tree over some of the pieces, built anew before the next question after a change.
@@ -60,7 +62,7 @@ private:
     Tree solids;
     uint32_t usedLayers = 0;
     std::vector<std::unique_ptr<Piece>> pieces;
-    uint32_t version = 0;
+    uint32_t version = 0, lastSerial = 0;
 };
 
 }  // namespace engine

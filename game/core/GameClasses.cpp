@@ -1,3 +1,6 @@
 #include "game/core/GameClasses.h"
 
-void RegisterGameClasses() { RegisterDrivingClasses(); }
+void RegisterGameClasses() {
+    RegisterUiClasses();
+    RegisterDrivingClasses();
+}

@@ -4,3 +4,4 @@
 void RegisterGameClasses();
 
 void RegisterDrivingClasses();
+void RegisterUiClasses();

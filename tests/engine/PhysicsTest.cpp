@@ -176,4 +176,112 @@ TEST_F(PhysicsTest, FreeBodyFallsOntoAMeshAndRests) {
     EXPECT_GT(box.Velocity().y, 1);
 }
 
+TEST_F(PhysicsTest, FreeBodyFallsAsFastAsOnEarth) {
+    auto& box = Car("box", {0, 100, 0});
+    Steps(1);
+    box.SetUseGravity(true);
+    box.SetAngularDrag(0);
+    Steps(60);
+    EXPECT_NEAR(100 - box.Position().y, 9.81f / 2, 0.15f);
+}
+
+TEST_F(PhysicsTest, IgnoredPairsPassThroughEachOther) {
+    auto& floor = Box("floor", {0, -0.5f, 0}, {100, 1, 100});
+    auto& box = Car("box", {0, 0.6f, 0});
+    box.SetUseGravity(true);
+    Steps(30);
+    EXPECT_EQ(Heard(), "touch floor");
+    Physics::IgnoreColliders(floor, *box.GetComponent<BoxCollider>(), true);
+    Steps(30);
+    EXPECT_EQ(Heard(), "leave floor");
+    EXPECT_LT(box.Position().y, -0.5f);
+}
+
+TEST_F(PhysicsTest, WallsThatTheGameMovesStillStopBodies) {
+    auto& wall = Box("wall", {0, 1, 50}, {20, 2, 1});
+    auto& car = Car("car", {0, 1, 0});
+    Steps(1);
+    wall.Place().SetPosition({0, 1, 5.5f});  // put in its place once: stands still there
+    Steps(1);
+    car.MoveTo({0, 1, 3.5f}, {});
+    Steps(1);
+    EXPECT_NEAR(car.Position().z, 3, 0.001f);
+    for (int i = 0; i < 10; ++i) {
+        wall.Place().SetPosition(wall.Place().Position() - Vector3{0, 0, 0.1f});
+        if (i == 5) wall.Owner().SetLayer(7);
+        Steps(1);
+    }
+    EXPECT_NEAR(car.Position().z, 2, 0.001f);
+    EXPECT_EQ(Heard(), "touch wall");
+    RayHit hit;
+    ASSERT_TRUE(Physics::RayCast({0, 1, 0}, {0, 0, 1}, 100, 1 << 7, hit, &car));
+    EXPECT_NEAR(hit.distance, 4, 0.001f);
+    wall.Owner().DestroyAtOnce();
+    EXPECT_FALSE(Physics::RayCast({0, 1, 0}, {0, 0, 1}, 100, 1 << 7, hit, &car));
+}
+
+TEST_F(PhysicsTest, TriggersTravelWithTheirBody) {
+    auto& car = Car("car", {0, 1, 0});
+    auto feeler = SceneObject::Create("feeler", &car.Place());
+    feeler->SetActive(false);
+    feeler->Place().SetLocalPosition({0, 0, 5});
+    feeler->AddComponent<BoxCollider>().isTrigger = true;
+    feeler->SetActive(true);
+    auto& other = Car("other", {0, 1, 50});
+    Steps(1);
+    car.MoveTo({0, 1, 44.5f}, {});
+    Steps(1);
+    EXPECT_EQ(Heard(), "enter other, enter feeler");
+    other.Owner().DestroyAtOnce();  // nobody hears that it left
+    Steps(2);
+    EXPECT_EQ(Heard(), "");
+}
+
+class Vanisher : public Component {
+public:
+    void OnContactEnter(const Contact& contact) override { contact.otherObject->DestroyAtOnce(), Owner().DestroyAtOnce(); }
+    void OnTriggerEnter(Collider& other) override { other.Owner().DestroyAtOnce(), Owner().DestroyAtOnce(); }
+};
+
+TEST_F(PhysicsTest, CallbacksMayDestroyBothSides) {
+    RegisterClass<Vanisher>("Vanisher");
+    for (bool isTrigger : {false, true}) {
+        Ref<RigidBody> a = &Car("a", {0, 1, 0}), b = &Car("b", {5, 1, 0});
+        a->Owner().AddComponent<Vanisher>();
+        if (isTrigger) {
+            b->Owner().SetActive(false);
+            b->GetComponent<BoxCollider>()->isTrigger = true;
+            b->Owner().SetActive(true);
+        }
+        a->MoveTo({4, 1, 0}, {});
+        Steps(3);
+        EXPECT_FALSE(a);
+        EXPECT_FALSE(b);
+    }
+}
+
+TEST_F(PhysicsTest, TheSameRunTwiceEndsTheSame) {
+    auto run = [] {
+        Box("floor", {0, -0.5f, 0}, {100, 1, 100});
+        std::vector<RigidBody*> bodies;
+        for (int i = 0; i < 8; ++i) {
+            bodies.push_back(&Car("box", {float(i) * 0.3f, 1 + float(i) * 1.5f, 0}));
+            bodies.back()->SetUseGravity(true);
+        }
+        Steps(200);
+        std::vector<float> end;
+        for (RigidBody* body : bodies) {
+            Vector3 p = body->Position();
+            Quaternion q = body->Rotation();
+            end.insert(end.end(), {p.x, p.y, p.z, q.x, q.y, q.z, q.w});
+        }
+        return end;
+    };
+    std::vector<float> first = run();
+    TearDown();
+    SetUp();
+    EXPECT_EQ(run(), first);
+    EXPECT_GT(first[1], 0.4f);  // none fell through the floor
+}
+
 }  // namespace
