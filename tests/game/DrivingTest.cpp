@@ -197,6 +197,49 @@ TEST(Driving, TurboComesFromDrifting) {
     }
 }
 
+/// What a player feels: the nimble one leaves first and holds the tight oval, the heavy one wins the long straight.
+TEST(Driving, EachCarHasItsCharacter) {
+    struct Figures { float to100, topSpeed, kilometre, tightLap, wideLap, worst; };
+    auto measure = [](const YardModel& model) {
+        Figures figures{};
+        {
+            DrivingYard yard;
+            YardDriver& driver = DrivingYard::Car({}, 0, model);
+            driver.script = Keys({{0, {.throttled = true}}});
+            yard.Run(45);
+            figures.to100 = driver.FirstTime([](auto& now) { return now.speedKMH >= 100; });
+            figures.kilometre = driver.FirstTime([](auto& now) { return now.position.z >= 1500; });
+            figures.topSpeed = driver.trace.back().speedKMH;
+        }
+        for (float radius : {40.0f, 100.0f}) {
+            DrivingYard yard;
+            YardDriver& driver = DrivingYard::Car({}, 0, model);
+            Oval oval{radius};
+            driver.script = oval.Driver();
+            yard.Run(90);
+            float way = 0, start = 0;
+            for (size_t i = 1; i < driver.trace.size(); ++i) {
+                way += Distance(driver.trace[i].position, driver.trace[i - 1].position);
+                if (driver.trace[i].time < 30) start = way;
+                figures.worst = std::max(figures.worst, oval.Deviation(driver.trace[i].position));
+            }
+            (radius < 50 ? figures.tightLap : figures.wideLap) = oval.Length() / (way - start) * 60;
+        }
+        std::printf("%s: 100 km/h in %.2f s, 1.5 km in %.2f s, %.0f km/h, laps of %.2f and %.2f s, %.2f m off\n", model.name,
+                    figures.to100, figures.kilometre, figures.topSpeed, figures.tightLap, figures.wideLap, figures.worst);
+        return figures;
+    };
+    Figures light = measure(nimble), middle = measure(allRounder), strong = measure(heavy);
+    EXPECT_LT(light.to100, middle.to100);
+    EXPECT_LT(middle.to100, strong.to100);
+    EXPECT_GT(strong.topSpeed, middle.topSpeed);
+    EXPECT_GT(middle.topSpeed, light.topSpeed);
+    EXPECT_LT(strong.kilometre, light.kilometre);
+    EXPECT_LT(light.tightLap, middle.tightLap);
+    EXPECT_LT(middle.tightLap, strong.tightLap);
+    for (const Figures& car : {light, middle, strong}) EXPECT_LT(car.worst, 4) << "a road of 12 m must do";
+}
+
 TEST(Driving, KeepsToItsLaneForTenLapsAtAnyFrameRate) {
     for (int framesPerStep : {1, 2, 3}) {
         for (float radius : {40.0f, 60.0f, 100.0f}) {
