@@ -179,6 +179,23 @@ TEST(Driving, DriftsAsTuned) {
     }
 }
 
+TEST(Driving, NitroPullsADriftStraight) {
+    DrivingYard yard;
+    YardDriver& driver = AllRounder();
+    Launch(driver, 150);
+    KeyState drift{.rightPressed = true, .handBraked = true, .throttled = true};
+    driver.script = Keys({{0, drift}, {0.8f, {.handBraked = false, .throttled = true, .nitroed = true}}, {0.9f, {.throttled = true}}});
+    yard.Run(3);
+    driver.Save("nitro-out-of-drift");
+    float end = driver.TimeOf(CarRunningEventType::eLeaveDrifting);
+    EXPECT_NEAR(end, 0.82f, 0.04f);
+    EXPECT_GT(Angle(driver.At(end).forward, driver.At(end).velocity), 25);
+    EXPECT_LT(Angle(driver.At(end + 0.35f).forward, driver.At(end + 0.35f).velocity), 0.5f) << "travel has come round to the nose";
+    EXPECT_GT(driver.At(end + 1).speedKMH, driver.At(end).speedKMH + 15);
+    for (size_t i = 1; i < driver.trace.size(); ++i)
+        EXPECT_LT(Angle(driver.trace[i].velocity, driver.trace[i - 1].velocity), 4) << "at " << driver.trace[i].time;
+}
+
 TEST(Driving, TurboComesFromDrifting) {
     const float usable[] = {10, 2.07f}, lasts[] = {5, 2.5f};
     for (int m = 0; m < 2; ++m) {
