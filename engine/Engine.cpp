@@ -7,6 +7,9 @@
 #include "engine/base/Random.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Download.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/SceneStore.h"
@@ -32,7 +35,9 @@ void Engine::Start(const EngineSettings& wanted) {
     RegisterEngineClasses();
     Time::Start(settings.isConstantStep);
     Random::Shared().Seed(settings.seed ? settings.seed : uint64_t(Time::UtcTicks()));
-    Assets::Start(settings.contentFolder);
+    Files::Start(settings);
+    Preferences::Start();
+    Assets::Start(Files::ContentFolder());
     PhysicsWorld::Start();
     SceneStore::Start();
     Graphics::Start();
@@ -48,6 +53,7 @@ bool Engine::RunFrame() {
     Time::BeginFrame();
     Window::ReadEvents();
     Input::BeginFrame();
+    DownloadStream::Advance();
     Assets::AdvanceLoads();
     Scenes::AdvanceLoads();
     SceneStore::RunDelayedCalls();
@@ -79,6 +85,7 @@ bool Engine::RunFrame() {
     Graphics::DrawFrame();
     RoutineRun::ResumeEndOfFrame();
     SceneStore::FreeMemory();
+    Preferences::Advance();
     return !isQuitting;
 }
 
@@ -98,6 +105,9 @@ void Engine::Stop() {
     Canvas::Stop();
     Graphics::Stop();
     Audio::Stop();
+    DownloadStream::Stop();
+    Preferences::Stop();
+    Files::Stop();
 }
 
 }  // namespace engine

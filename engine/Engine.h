@@ -8,8 +8,9 @@ namespace engine {
 
 struct EngineSettings {
     std::string title = "Game";
-    std::string contentFolder;  ///< bundles and built-in resources, read only
-    std::string dataFolder;     ///< preferences, records, downloads; empty: the user's data folder
+    std::string contentFolder;  ///< bundles and built-in resources, read only; empty: the one beside the program
+    /// Preferences, records, downloads. Empty: the user's data folder, in a constant-step run a fresh one for that run.
+    std::string dataFolder;
     int width = 1334, height = 750;
     bool isHeadless = false;     ///< no window on a screen, real pictures all the same
     bool isConstantStep = false;  ///< every frame 1/60 s, as fast as the machine can, draws only asked-for pictures

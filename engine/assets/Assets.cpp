@@ -1,9 +1,10 @@
 #include "engine/assets/Assets.h"
 
+#include <chrono>
 #include <deque>
-#include <filesystem>
 #include <map>
 
+#include "engine/Engine.h"
 #include "engine/animation/AnimationClip.h"
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Json.h"
@@ -14,7 +15,6 @@
 #include "engine/render/Shader.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/SceneStore.h"
-#include "engine/ui/Sprite.h"
 
 namespace engine {
 
@@ -74,12 +74,18 @@ std::string_view WithoutExtension(std::string_view name) {
     return name.substr(0, dot);
 }
 
-/// The reader of the longest extension that fits; text assets take any file.
+/// Of the readers with the longest extension that fits, the first that makes the wanted type: a picture can become a
+/// texture and a sprite. Text assets take any file.
 const ReaderEntry* ReaderOf(const std::string& file, const ClassInfo& type) {
+    size_t longest = 0;
     const ReaderEntry* best = nullptr;
-    for (const ReaderEntry& entry : Store().readers)
-        if (file.ends_with(entry.extension) && (!best || entry.extension.size() > best->extension.size())) best = &entry;
-    return best && best->type->DerivesFrom(type) ? best : nullptr;
+    for (const ReaderEntry& entry : Store().readers) {
+        if (!file.ends_with(entry.extension) || entry.extension.size() < longest) continue;
+        if (entry.extension.size() > longest) best = nullptr;
+        longest = entry.extension.size();
+        if (!best && entry.type->DerivesFrom(type)) best = &entry;
+    }
+    return best;
 }
 
 struct Found {
@@ -104,17 +110,21 @@ Found Find(const std::string& bundle, const std::string& asset, const ClassInfo&
 
 std::shared_ptr<Asset> Read(const std::string& bundle, const Found& found) {
     const std::string& file = found.bundle->Names()[found.position];
-    std::string key = bundle + ":" + file + (found.reader ? "" : ":bytes");
+    std::string key = bundle + ":" + file + ":" + (found.reader ? found.reader->type->name : "");
     if (auto alive = Store().known[key].lock()) return alive;
     std::string bytes;
     if (!found.bundle->Read(found.position, bytes)) return nullptr;
     std::shared_ptr<Asset> asset;
     if (found.reader) {
+        static std::vector<std::string> underWay;
+        if (std::find(underWay.begin(), underWay.end(), key) != underWay.end()) throw Error(file + " is made of itself");
+        underWay.push_back(key);
         try {
             asset = found.reader->read(bundle, file, std::move(bytes));
         } catch (const std::exception& e) {
             Log::Error(bundle + "/" + file + ", " + e.what());
         }
+        underWay.pop_back();
     } else {
         auto text = std::make_shared<TextAsset>();
         text->bytes = std::move(bytes);
@@ -185,12 +195,13 @@ int Asset::NextId() {
 
 // --- loading --------------------------------------------------------------------------------------------------------
 
+bool Assets::Exists(const std::string& bundle, const std::string& asset, const ClassInfo& type) {
+    return Find(bundle, asset, type).bundle != nullptr;
+}
+
 std::shared_ptr<Asset> Assets::Load(const std::string& bundle, const std::string& asset, const ClassInfo& type) {
     Found found = Find(bundle, asset, type);
     if (found.bundle) return Read(bundle, found);
-    // A picture file also serves where a sprite is wanted.
-    if (&type == &ClassInfo::Of<Sprite>())
-        if (auto texture = Load<Texture>(bundle, asset)) return Sprite::Make(texture);
     Log::Warning("there is no " + type.name + " " + asset + " in the bundle " + bundle);
     return nullptr;
 }
@@ -223,7 +234,11 @@ std::shared_ptr<AssetLoad> Assets::LoadBuiltInLater(const std::string& path, con
 void Assets::AdvanceLoads() {
     State& store = Store();
     ++store.frame;
-    while (!store.queue.empty() && store.queue.front().frame < store.frame) {
+    auto start = std::chrono::steady_clock::now();
+    auto isTimeLeft = [&] {  // a long queue is spread over frames, but for runs that must repeat exactly
+        return Engine::Settings().isConstantStep || std::chrono::steady_clock::now() - start < std::chrono::milliseconds(8);
+    };
+    while (!store.queue.empty() && store.queue.front().frame < store.frame && isTimeLeft()) {
         QueuedLoad due = std::move(store.queue.front());
         store.queue.pop_front();
         Guarded("loading", [&] { due.load->result = due.run(); });
@@ -264,7 +279,7 @@ bool Assets::IsSafeName(std::string_view name) {
 
 void Assets::AddReader(const std::string& extension, const ClassInfo& type, Reader reader) {
     auto& readers = Store().readers;
-    std::erase_if(readers, [&](const ReaderEntry& entry) { return entry.extension == extension; });
+    std::erase_if(readers, [&](const ReaderEntry& entry) { return entry.extension == extension && entry.type == &type; });
     readers.push_back({extension, &type, std::move(reader)});
 }
 

@@ -16,9 +16,10 @@ Object* AssetResolver::FindObject(const std::string& path, const ClassInfo&) con
 std::shared_ptr<void> AssetResolver::FindAsset(const std::string& name, const ClassInfo& type) const {
     if (name.empty()) return nullptr;
     size_t colon = name.find(':');
-    if (colon == std::string::npos) return Assets::Load(bundle, name, type);
-    std::string other = name.substr(0, colon), asset = name.substr(colon + 1);
-    return other == "builtin" ? Assets::LoadBuiltIn(asset, type) : Assets::Load(other, asset, type);
+    std::string from = colon == std::string::npos ? bundle : name.substr(0, colon), asset = name.substr(colon + 1);
+    // Thrown, so that whoever reads the file can say where the name stands. A damaged asset has told so itself.
+    if (!Assets::Exists(from, asset, type)) throw Error("there is no " + type.name + " " + asset + " in the bundle " + from);
+    return Assets::Load(from, asset, type);
 }
 
 namespace {
