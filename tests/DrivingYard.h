@@ -233,12 +233,11 @@ public:
         Engine::Start({.contentFolder = PackCars(), .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
         RegisterGameClasses();
         RegisterClass<YardDriver>("YardDriver");
-        int layer = 8;
-        for (int* known : {&GameConfig::LayerTrack, &GameConfig::LayerTrackFence, &GameConfig::LayerJumpBoard, &GameConfig::LayerDeadZone,
-                           &GameConfig::LayerDeadCollider, &GameConfig::LayerCar, &GameConfig::LayerCarLocal, &GameConfig::LayerNetShadowCar})
-            *known = layer++;
-        const char* const names[] = {"Track", "TrackFence", "JumpBoard", "DeadZone", "DeadCollider", "Car", "CarLocal", "NetShadowCar"};
-        for (int i = 0; i < 8; ++i) SceneObject::NameLayer(8 + i, names[i]);
+        const std::pair<int*, const char*> layers[] = {
+            {&GameConfig::LayerTrack, "Track"}, {&GameConfig::LayerTrackFence, "TrackFence"}, {&GameConfig::LayerJumpBoard, "JumpBoard"},
+            {&GameConfig::LayerDeadZone, "DeadZone"}, {&GameConfig::LayerDeadCollider, "DeadCollider"}, {&GameConfig::LayerCar, "Car"},
+            {&GameConfig::LayerCarLocal, "CarLocal"}, {&GameConfig::LayerNetShadowCar, "NetShadowCar"}};
+        for (auto& [number, name] : layers) *number = SceneObject::LayerByName(name);
         Solid("road", GameConfig::LayerTrack, {0, -1, 0}, {8000, 2, 8000});
     }
     ~DrivingYard() {
