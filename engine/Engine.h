@@ -24,6 +24,8 @@ public:
     static const EngineSettings& Settings();
     /// One frame, in the order that components can rely on; false once the program should end.
     static bool RunFrame();
+    /// Frames that come earlier wait; 0 for no limit. A constant-step run takes no notice.
+    static void SetTargetFrameRate(int framesPerSecond);
     static void Quit();  ///< ends after this frame, quit callbacks included
     static bool IsQuitting();
     static void Stop();

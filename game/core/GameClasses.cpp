@@ -23,6 +23,9 @@ void NameLayers() {
 
 void RegisterGameClasses() {
     NameLayers();
-    RegisterUiClasses();
+    RegisterCoreClasses();
     RegisterDrivingClasses();
+    RegisterLoginClasses();
+    RegisterTableClasses();
+    RegisterUiClasses();
 }
