@@ -1,7 +1,6 @@
 #include "engine/animation/AnimationClip.h"
 
 #include <algorithm>
-#include <limits>
 #include <nlohmann/json.hpp>
 
 #include "engine/base/Text.h"
@@ -17,7 +16,6 @@ using Json = nlohmann::json;
 std::vector<Curve> ReadCurves(const Json& keys, const std::string& shape) {
     if (!keys.is_array() || keys.empty() || !keys[0].is_array() || keys[0].size() < 2)
         throw Error("a track wants keys: [[time, value, ...], ...]");
-    constexpr float step = std::numeric_limits<float>::infinity();
     std::vector<Curve> curves;
     for (size_t value = 1; value < keys[0].size(); ++value) {
         std::vector<CurveKey> points;
@@ -25,23 +23,10 @@ std::vector<Curve> ReadCurves(const Json& keys, const std::string& shape) {
             if (key.size() != keys[0].size()) throw Error("all keys of a track want the same number of values");
             points.push_back({key[0].get<float>(), key[value].get<float>()});
         }
-        if (shape == "smooth") {
-            curves.push_back(Curve::Smooth(points));
-            continue;
-        }
-        if (shape != "linear" && shape != "step") throw Error("unknown shape " + shape);
-        std::stable_sort(points.begin(), points.end(), [](auto& a, auto& b) { return a.time < b.time; });
-        Curve curve;
-        for (size_t i = 0; i < points.size(); ++i) {
-            auto slope = [&](size_t a, size_t b) {
-                if (shape == "step") return step;
-                return (points[b].value - points[a].value) / std::max(points[b].time - points[a].time, 1e-6f);
-            };
-            if (i > 0) points[i].inSlope = slope(i - 1, i);
-            if (i + 1 < points.size()) points[i].outSlope = slope(i, i + 1);
-            curve.AddKey(points[i]);
-        }
-        curves.push_back(std::move(curve));
+        if (shape == "smooth") curves.push_back(Curve::Smooth(points));
+        else if (shape == "linear") curves.push_back(Curve::Lines(points));
+        else if (shape == "step") curves.push_back(Curve::Steps(points));
+        else throw Error("unknown shape " + shape);
     }
     return curves;
 }
@@ -69,7 +54,8 @@ std::shared_ptr<AnimationClip> AnimationClip::Read(const std::string& name, cons
         }
         clip->length = file.value("length", clip->length);
         for (const Json& entry : file.value("events", Json::array()))
-            clip->AddEvent({entry.value("time", 0.0f), entry.at("call").get<std::string>(), entry.value("argument", "")});
+            clip->AddEvent(
+                {entry.value("time", 0.0f), entry.at("call").get<std::string>(), entry.value("argument", "")});
     } catch (const Json::exception& e) {
         throw Error("animation clip " + name + ": " + e.what());
     } catch (const Error& e) {

@@ -1,7 +1,8 @@
 // A recorded movement: curves that drive an object and what lies below it, and calls at fixed times.
 //
 //     { "length": 0.5, "isLooping": false,
-//       "tracks": [ { "object": "Icon", "drives": "scale", "keys": [[0, 0, 0, 0], [0.3, 1.2, 1.2, 1.2], [0.5, 1, 1, 1]] },
+//       "tracks": [ { "object": "Icon", "drives": "scale", "keys": [[0, 0, 0, 0], [0.3, 1.2, 1.2, 1.2], [0.5, 1, 1, 1]]
+//       },
 //                   { "drives": "Image.color", "shape": "linear", "keys": [[0, 1, 1, 1, 0], [0.5, 1, 1, 1, 1]] } ],
 //       "events": [ { "time": 0.5, "call": "OnShown", "argument": "icon" } ] }
 //

@@ -52,7 +52,8 @@ public:
     bool Bool(const std::string& parameter) const;
     void SetBool(const std::string& parameter, bool value);
     /// Calls an operation by name at this time of a state's clip, for this animator alone.
-    void AddEvent(const std::string& state, float atSeconds, const std::string& operation, const std::string& argument = {});
+    void AddEvent(const std::string& state, float atSeconds, const std::string& operation,
+                  const std::string& argument = {});
 
     void OnEnabled() override;
 

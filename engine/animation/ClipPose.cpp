@@ -9,7 +9,9 @@ namespace engine {
 
 namespace {
 
-float ValueAt(const AnimationTrack& track, size_t curve, float seconds) { return track.curves[curve].Evaluate(seconds); }
+float ValueAt(const AnimationTrack& track, size_t curve, float seconds) {
+    return track.curves[curve].Evaluate(seconds);
+}
 Vector3 VectorAt(const AnimationTrack& track, float seconds) {
     return {ValueAt(track, 0, seconds), ValueAt(track, 1, seconds), ValueAt(track, 2, seconds)};
 }
@@ -20,7 +22,8 @@ Value FieldValueAt(const AnimationTrack& track, const Value& now, float seconds)
     auto at = [&](size_t curve) { return ValueAt(track, curve, seconds); };
     if (now.As<bool>()) return at(0) > 0.5f;
     if (auto* color = now.As<Color>())
-        return count == 1 ? Color{color->r, color->g, color->b, at(0)} : Color{at(0), at(1), at(2), count > 3 ? at(3) : color->a};
+        return count == 1 ? Color{color->r, color->g, color->b, at(0)}
+                          : Color{at(0), at(1), at(2), count > 3 ? at(3) : color->a};
     if (count == 1) return at(0);
     if (count == 2) return Vector2{at(0), at(1)};
     if (count == 3) return Vector3{at(0), at(1), at(2)};
@@ -47,7 +50,9 @@ void ClipPose::BindTrack(const AnimationTrack& track) {
     size_t count = track.curves.size();
     auto bind = [&](size_t wanted, Object* target, auto set) {
         if (count == wanted) bindings.push_back({&track, target, set});
-        else Log::Error("animation clip " + clip->name + ": " + track.drives + " wants " + ToText(int(wanted)) + " values");
+        else
+            Log::Error("animation clip " + clip->name + ": " + track.drives + " wants " + ToText(int(wanted)) +
+                       " values");
     };
     Transform& place = object->Place();
     if (track.drives == "position")

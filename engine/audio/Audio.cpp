@@ -103,6 +103,7 @@ void Audio::PlayOnceAt(const std::string& path, Vector3 position, float volume) 
 float Audio::MasterVolume() { return masterVolume; }
 void Audio::SetMasterVolume(float volume) { masterVolume = std::max(volume, 0.0f); }
 void Audio::SetListener(const Transform* newListener) { listener = newListener; }
+bool Audio::HasListener() { return bool(listener); }
 
 void Audio::BeginCapture() {
     for (auto& voice : playing) voice->Silence();
@@ -144,7 +145,9 @@ void Audio::Start(bool silent) {
 void Audio::Add(const std::shared_ptr<SoundVoice>& voice) {
     const SoundEvent& event = voice->Event();
     if (std::find(playing.begin(), playing.end(), voice) != playing.end()) return;
-    auto isSame = [&](const std::shared_ptr<SoundVoice>& other) { return &other->Event() == &event && other->IsPlaying(); };
+    auto isSame = [&](const std::shared_ptr<SoundVoice>& other) {
+        return &other->Event() == &event && other->IsPlaying();
+    };
     if (std::count_if(playing.begin(), playing.end(), isSame) >= event.atOnce)
         (*std::find_if(playing.begin(), playing.end(), isSame))->Stop();
     playing.push_back(voice);

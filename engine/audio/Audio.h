@@ -32,6 +32,7 @@ public:
     static void SetMasterVolume(float volume);
     /// Where the sound is heard from; without one, events are heard as if they stood at the listener.
     static void SetListener(const Transform* listener);
+    static bool HasListener();
 
     // hearing what is played: frames run inside are mixed into a buffer, also where sound is off
     static constexpr int sampleRate = 44100;

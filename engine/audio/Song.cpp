@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <cstring>
 #include <map>
 #include <tuple>
@@ -65,7 +66,11 @@ public:
         for (char c : text + " ") {
             if (c == '|') continue;
             if (c != ' ') word += c;
-            if ((c == ' ' || !hasBlanks) && !word.empty()) words.push_back(std::exchange(word, {}));
+            if ((c != ' ' && hasBlanks) || word.empty()) continue;
+            if (word[0] == '%' && word.size() > 1)
+                words.insert(words.end(), size_t(std::clamp(std::atoi(&word[1]), 1, 999)), ".");
+            else words.push_back(word);
+            word.clear();
         }
     }
     std::vector<Note> Read() const {
@@ -119,7 +124,8 @@ public:
             auto& section = *song.sections.Find(name);
             for (auto& track : section.tracks)
                 if (track.instrument == "kick")
-                    for (auto& note : NoteReader(track.notes, section).Read()) Push(FrameOf(bar * stepsPerBar + note.step));
+                    for (auto& note : NoteReader(track.notes, section).Read())
+                        Push(FrameOf(bar * stepsPerBar + note.step));
             bar += int(section.chords.size());
         }
         bar = 0;
@@ -182,7 +188,8 @@ private:
             std::vector<float> voice(sound.size() / 2);
             AddTone(tone, note.hertz, length, false, seed++, voice);
             float left = std::sqrt(1 - tone.pan), right = std::sqrt(1 + tone.pan);
-            for (size_t i = 0; i < voice.size(); ++i) sound[i * 2] += voice[i] * left, sound[i * 2 + 1] += voice[i] * right;
+            for (size_t i = 0; i < voice.size(); ++i)
+                sound[i * 2] += voice[i] * left, sound[i * 2 + 1] += voice[i] * right;
         }
         return sound;
     }

@@ -60,17 +60,7 @@ Curve ReadPoints(const Json& points, const std::string& place) {
         if (!point.is_array() || point.size() != 2) throw Error(place + ": wanted points [[at, value], ...]");
         keys.push_back({point[0].get<float>(), point[1].get<float>()});
     }
-    std::stable_sort(keys.begin(), keys.end(), [](auto& a, auto& b) { return a.time < b.time; });
-    Curve curve;
-    for (size_t i = 0; i < keys.size(); ++i) {
-        auto slope = [&](size_t a, size_t b) {
-            return (keys[b].value - keys[a].value) / std::max(keys[b].time - keys[a].time, 1e-6f);
-        };
-        if (i > 0) keys[i].inSlope = slope(i - 1, i);
-        if (i + 1 < keys.size()) keys[i].outSlope = slope(i, i + 1);
-        curve.AddKey(keys[i]);
-    }
-    return curve;
+    return Curve::Lines(std::move(keys));
 }
 
 std::vector<Tone> ReadTones(const Json& list, const std::string& place) {
@@ -138,8 +128,12 @@ std::string FromBase64(const std::string& text) {
     uint32_t bits = 0;
     int count = 0;
     for (char c : text) {
-        int digit = c >= 'A' && c <= 'Z' ? c - 'A' : c >= 'a' && c <= 'z' ? c - 'a' + 26 : c >= '0' && c <= '9' ? c - '0' + 52
-                    : c == '+' ? 62 : c == '/' ? 63 : -1;
+        int digit = c >= 'A' && c <= 'Z'   ? c - 'A'
+                    : c >= 'a' && c <= 'z' ? c - 'a' + 26
+                    : c >= '0' && c <= '9' ? c - '0' + 52
+                    : c == '+'             ? 62
+                    : c == '/'             ? 63
+                                           : -1;
         if (digit < 0) continue;
         bits = bits << 6 | uint32_t(digit);
         if ((count += 6) >= 8) bytes += char(bits >> (count -= 8) & 0xFF);
@@ -209,7 +203,8 @@ std::shared_ptr<SoundEvent> ReadEvent(const std::string& path, const Json& json,
             } else {
                 Members part(entry, path + "." + name);
                 part("initial", parameter.initial), part("follows", parameter.follows);
-                part("isOfChange", parameter.isOfChange), part("seconds", parameter.seconds);
+                part("isOfChange", parameter.isOfChange), part("seconds", parameter.seconds),
+                    part("sway", parameter.sway);
                 if (auto* points = part.Find("points")) parameter.curve = ReadPoints(*points, path + "." + name);
                 part.Done();
             }
@@ -220,7 +215,8 @@ std::shared_ptr<SoundEvent> ReadEvent(const std::string& path, const Json& json,
     for (const SoundLayer& layer : event->layers)
         event->length = std::max(event->length, layer.start + layer.sound->recipe.Length() / layer.pitch);
     read("length", event->length), read("volume", event->volume), read("fadeOut", event->fadeOut);
-    read("isSpatial", event->isSpatial), read("near", event->near), read("far", event->far), read("atOnce", event->atOnce);
+    read("isSpatial", event->isSpatial), read("near", event->near), read("far", event->far),
+        read("atOnce", event->atOnce);
     read.Done();
     return event;
 }
@@ -260,7 +256,8 @@ Samples ReadWav(const std::string& bytes) {
         if (!bytes.compare(at, 4, "fmt ") && size >= 16) {
             result.channels = int(number(at + 10, 2));
             fileRate = number(at + 12, 4);
-            if (number(at + 8, 2) != 1 || number(at + 22, 2) != 16 || result.channels < 1 || result.channels > 2 || !fileRate)
+            if (number(at + 8, 2) != 1 || number(at + 22, 2) != 16 || result.channels < 1 || result.channels > 2 ||
+                !fileRate)
                 throw Error("a WAV file wants 16 bit in one or two channels");
         } else if (!bytes.compare(at, 4, "data")) {
             // Nearest samples do: our own files have the right rate.

@@ -34,6 +34,7 @@ struct SoundParameter {
     bool isOfChange = false;  ///< from how fast the other one grows, per second
     Curve curve;
     float seconds = 0;      ///< how long it takes to get there
+    float sway = 0;         ///< share by which it never quite holds still
 };
 
 struct SoundLayer {

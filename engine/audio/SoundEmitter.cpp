@@ -48,6 +48,11 @@ void SoundEmitter::OnDestroyed() { instance.Release(); }
 
 void SoundListener::Describe(ClassDescription<SoundListener>&) {}
 void SoundListener::OnEnabled() { Audio::SetListener(&Place()); }
-void SoundListener::OnDisabled() { Audio::SetListener(nullptr); }
+void SoundListener::OnDisabled() {
+    Transform* next = nullptr;
+    for (auto& other : SceneObject::FindAll<SoundListener>())
+        if (other.Get() != this && other->IsRunning()) next = &other->Place();
+    Audio::SetListener(next);
+}
 
 }  // namespace engine

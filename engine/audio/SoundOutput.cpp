@@ -6,7 +6,9 @@
 
 #include <algorithm>
 #include <condition_variable>
+#include <cstdlib>
 #include <deque>
+#include <filesystem>
 #include <mutex>
 #include <thread>
 
@@ -72,6 +74,17 @@ private:
     std::thread thread;
 } worker;
 
+/// On a machine without any sound, the driver would print a page of complaints before it gives up.
+bool MayHaveDevice() {
+    auto exists = [](const std::string& path) {
+        std::error_code ignored;
+        return std::filesystem::exists(path, ignored);
+    };
+    const char* folder = std::getenv("XDG_RUNTIME_DIR");
+    return std::getenv("ALSOFT_DRIVERS") || std::getenv("PULSE_SERVER") || exists("/dev/snd") ||
+           (folder && (exists(std::string(folder) + "/pulse") || exists(std::string(folder) + "/pipewire-0")));
+}
+
 void Open(ALCdevice* opened, const ALCint* attributes) {
     device = opened;
     context = device ? alcCreateContext(device, attributes) : nullptr;
@@ -90,7 +103,7 @@ void Open(ALCdevice* opened, const ALCint* attributes) {
 
 void SoundOutput::OpenDevice() {
     Close();
-    Open(alcOpenDevice(nullptr), nullptr);
+    Open(MayHaveDevice() ? alcOpenDevice(nullptr) : nullptr, nullptr);
 }
 
 void SoundOutput::OpenBuffer() {
@@ -147,7 +160,8 @@ unsigned SoundOutput::Play(const std::shared_ptr<Sound>& wanted, float fromSecon
     alSourcef(source, AL_GAIN, 0);
     float length = sound.recipe.Length();
     if (fromSeconds > 0.02f)
-        alSourcef(source, AL_SEC_OFFSET, sound.recipe.isLooping ? Repeat(fromSeconds, length) : std::min(fromSeconds, length));
+        alSourcef(source, AL_SEC_OFFSET,
+                  sound.recipe.isLooping ? Repeat(fromSeconds, length) : std::min(fromSeconds, length));
     return source;
 }
 

@@ -87,7 +87,8 @@ Samples MakeSamples(const SoundRecipe& recipe);
 
 // parts of it
 /// Adds a tone to `out`, which is one round of the loop when `isLooping`.
-void AddTone(const Tone& tone, float noteHertz, float soundLength, bool isLooping, uint32_t seed, std::vector<float>& out);
+void AddTone(const Tone& tone, float noteHertz, float soundLength, bool isLooping, uint32_t seed,
+             std::vector<float>& out);
 void CheckSong(const Song& song);               ///< throws when it names what it doesn't have
 std::vector<float> PlaySong(const Song& song);  ///< stereo, one round; wants a checked song
 float NoteHertz(const std::string& name);       ///< "A4", "C#3", "Bb2"; 0 for no note

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "engine/audio/Audio.h"
 #include "engine/audio/SoundOutput.h"
 #include "engine/scene/SceneObject.h"
 
@@ -12,6 +13,8 @@ SoundVoice::SoundVoice(std::shared_ptr<const SoundEvent> given)
     : event(std::move(given)), layers(event->layers.size()), parameters(event->parameters.Count()) {
     size_t i = 0;
     for (auto& [name, parameter] : event->parameters) parameters[i++].value = parameter.initial;
+    static int count = 0;
+    variety = event->isSpatial ? Repeat(float(++count % 1000) * 0.618f, 1) : 0;
 }
 
 void SoundVoice::Start() {
@@ -124,6 +127,7 @@ void SoundVoice::MoveParameters(float seconds) {
         if (about.isOfChange) input = seconds > 0 && !isFirst ? (source - state.last) / seconds : 0;
         state.last = source;
         float wanted = about.curve.Evaluate(input);
+        if (about.sway > 0) wanted *= 1 + about.sway * (std::sin(position * 4.7f) + std::sin(position * 11.3f)) / 2;
         if (isFirst || about.seconds <= 0) state.value = wanted;
         else state.value += (wanted - state.value) * Clamp01(seconds / about.seconds);
     }
@@ -153,16 +157,24 @@ void SoundVoice::Sound(float seconds) {
             SoundOutput::Release(std::exchange(layer.source, 0));
             continue;
         }
+        const SoundRecipe& recipe = about.sound->recipe;
+        float loudness = whole * about.volume * layer.fade * Bend(about.volumeBy);
+        if (loudness <= 0 && recipe.isLooping) {  // nobody misses it: let others have its place
+            SoundOutput::Release(std::exchange(layer.source, 0));
+            continue;
+        }
         float playedFor = (position - layer.start) * about.pitch;
         if (!layer.source && layer.isOn) {
-            if (!about.sound->recipe.isLooping && playedFor >= about.sound->recipe.Length()) continue;
+            if (!recipe.isLooping && playedFor >= recipe.Length()) continue;
             SoundOutput::MakeReady(about.sound);
-            layer.source = SoundOutput::Play(about.sound, playedFor);
+            layer.source =
+                SoundOutput::Play(about.sound, playedFor + (recipe.isLooping ? variety * recipe.Length() : 0));
         }
         if (!layer.source) continue;
-        if (event->isSpatial) SoundOutput::Place(layer.source, place, velocity, event->near, event->far);
-        SoundOutput::Set(layer.source, whole * about.volume * layer.fade * Bend(about.volumeBy),
-                         about.pitch * Bend(about.pitchBy) * (about.followsPitch ? pitch : 1));
+        if (event->isSpatial && Audio::HasListener())
+            SoundOutput::Place(layer.source, place, velocity, event->near, event->far);
+        float tuning = about.pitch * Bend(about.pitchBy) * (about.followsPitch ? pitch : 1);
+        SoundOutput::Set(layer.source, loudness, tuning * (1 + 0.012f * variety));
     }
 }
 

@@ -12,8 +12,8 @@ namespace engine {
 
 class SceneObject;
 
-/// The state behind a SoundInstance. Its clock runs whether or not anybody can hear it; only with an open device does it
-/// drive layers and parameters.
+/// The state behind a SoundInstance. Its clock runs whether or not anybody can hear it; only with an open device does
+/// it drive layers and parameters.
 class SoundVoice {
 public:
     explicit SoundVoice(std::shared_ptr<const SoundEvent> event);
@@ -63,6 +63,7 @@ private:
     float position = 0, end = 0;   ///< s on the time line; a loop has no end
     float fadeLeft = -1;           ///< s until it stops; below 0: not fading
     Vector3 lastPlace;
+    float variety;  ///< 0 .. 1: six cars with one engine sound must not sound as one
 };
 
 }  // namespace engine

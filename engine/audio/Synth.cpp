@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <complex>
 
 #include "engine/audio/Audio.h"
 #include "engine/audio/SoundRecipe.h"
@@ -62,8 +61,22 @@ float WaveAt(Wave wave, float phase, float step) {
     }
 }
 
-/// The exhaust of a four-stroke engine: each cylinder fires once in two revolutions. Were they all alike, only multiples
-/// of the firing rate would sound; what makes them unlike puts the orders in between.
+/// A sine without calling one per sample.
+struct Spin {
+    Spin(float hertz, float phase)
+        : x(std::cos(turn * phase)), y(std::sin(turn * phase)), c(std::cos(2 * 3.14159265358979 * hertz / rate)),
+          s(std::sin(2 * 3.14159265358979 * hertz / rate)) {}
+    float Next() {
+        double turned = x * c - y * s;
+        y = x * s + y * c;
+        x = turned;
+        return float(y);
+    }
+    double x, y, c, s;  ///< double: it stays on its circle for minutes
+};
+
+/// The exhaust of a four-stroke engine: each cylinder fires once in two revolutions. Were they all alike, only
+/// multiples of the firing rate would sound; what makes them unlike puts the orders in between.
 std::vector<float> EngineNote(const Tone& tone, size_t count, bool isLooping, Random& random) {
     std::vector<float> note(count);
     float length = count / rate, cycle = tone.from / 120;
@@ -81,14 +94,8 @@ std::vector<float> EngineNote(const Tone& tone, size_t count, bool isLooping, Ra
         // Slow, unrelated swells keep the loop alive; whole rounds of them close it.
         float swell = tone.roughness * random.Range(0.25f, 0.6f);
         float swellHertz = float(random.Range(1, 7)) / length;
-        std::complex<float> at = std::polar(1.0f, random.Range(0.0f, turn)), step = std::polar(1.0f, turn * hertz / rate);
-        std::complex<float> slow = std::polar(1.0f, random.Range(0.0f, turn)), slowStep = std::polar(1.0f, turn * swellHertz / rate);
-        for (size_t i = 0; i < count; ++i) {
-            note[i] += strength * (1 + swell * slow.real()) * at.imag();
-            at *= step;
-            slow *= slowStep;
-            if (i % 1024 == 0) at /= std::abs(at), slow /= std::abs(slow);
-        }
+        Spin wave(hertz, random.Value()), slow(swellHertz, random.Value());
+        for (size_t i = 0; i < count; ++i) note[i] += strength * (1 + swell * slow.Next()) * wave.Next();
     }
     float peak = 0.0001f;
     for (float v : note) peak = std::max(peak, std::fabs(v));
@@ -110,7 +117,8 @@ void Shape(std::vector<float>& samples, const SoundRecipe& recipe, int channels)
 
 }  // namespace
 
-void AddTone(const Tone& tone, float noteHertz, float soundLength, bool isLooping, uint32_t seed, std::vector<float>& out) {
+void AddTone(const Tone& tone, float noteHertz, float soundLength, bool isLooping, uint32_t seed,
+             std::vector<float>& out) {
     float from = tone.ratio > 0 ? tone.ratio * noteHertz : tone.from;
     float to = tone.ratio > 0 || tone.to <= 0 ? from : tone.to;
     float length = tone.length > 0 ? tone.length : soundLength - tone.start;
@@ -119,7 +127,9 @@ void AddTone(const Tone& tone, float noteHertz, float soundLength, bool isLoopin
     size_t count = std::min(out.size() - first, size_t(length * rate));
     if (isLooping) first = 0, count = out.size(), length = count / rate, to = from;
     // In a loop everything makes whole rounds, and filters swing in during a first, silent one.
-    auto whole = [&](float hertz) { return isLooping && hertz > 0 ? std::max(1.0f, std::round(hertz * length)) / length : hertz; };
+    auto whole = [&](float hertz) {
+        return isLooping && hertz > 0 ? std::max(1.0f, std::round(hertz * length)) / length : hertz;
+    };
     size_t total = isLooping ? count * 2 : count;
 
     Random random(seed);
@@ -152,7 +162,8 @@ void AddTone(const Tone& tone, float noteHertz, float soundLength, bool isLoopin
             hertz = from;
             if (to != from) hertz *= std::pow(to / from, Clamp01(time / glideTime));
             if (tone.vibrato > 0) hertz *= std::exp2(tone.vibrato / 1200 * std::sin(turn * vibratoHertz * time));
-            if (tone.lowpass > 0) low.Tune(tone.lowpass * std::pow(lowpassTo / tone.lowpass, time / length), tone.resonance);
+            if (tone.lowpass > 0)
+                low.Tune(tone.lowpass * std::pow(lowpassTo / tone.lowpass, time / length), tone.resonance);
         }
         float value = 0;
         if (!table.empty()) value = table[i % count];

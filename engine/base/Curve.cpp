@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace engine {
 
@@ -10,9 +11,24 @@ Curve::Curve(std::initializer_list<CurveKey> given) {
 }
 
 Curve Curve::Linear(float startTime, float startValue, float endTime, float endValue) {
-    if (endTime <= startTime) return Constant(endValue);
-    float slope = (endValue - startValue) / (endTime - startTime);
-    return {{startTime, startValue, slope, slope}, {endTime, endValue, slope, slope}};
+    return endTime > startTime ? Lines({{startTime, startValue}, {endTime, endValue}}) : Constant(endValue);
+}
+
+Curve Curve::Lines(std::vector<CurveKey> points) {
+    Curve curve;
+    for (CurveKey point : points) curve.AddKey({point.time, point.value});
+    for (size_t i = 1; i < curve.keys.size(); ++i) {
+        CurveKey &a = curve.keys[i - 1], &b = curve.keys[i];
+        a.outSlope = b.inSlope = (b.value - a.value) / (b.time - a.time);
+    }
+    return curve;
+}
+
+Curve Curve::Steps(std::vector<CurveKey> points) {
+    constexpr float step = std::numeric_limits<float>::infinity();
+    Curve curve;
+    for (CurveKey point : points) curve.AddKey({point.time, point.value, step, step});
+    return curve;
 }
 
 Curve Curve::Smooth(std::vector<CurveKey> points) {

@@ -19,6 +19,8 @@ public:
     Curve(std::initializer_list<CurveKey> keys);
     static Curve Constant(float value) { return {{0, value}}; }
     static Curve Linear(float startTime, float startValue, float endTime, float endValue);
+    static Curve Lines(std::vector<CurveKey> points);  ///< straight from point to point
+    static Curve Steps(std::vector<CurveKey> points);  ///< holds each value up to the next point
     /// Through the points without overshooting them; level at both ends.
     static Curve Smooth(std::vector<CurveKey> points);
 

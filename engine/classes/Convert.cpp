@@ -58,6 +58,28 @@ Color ColorOf(const Value& value) {
     return {n[0], n[1], n[2], n.size() > 3 ? n[3] : 1};
 }
 
+Curve CurveOf(const Value& value) {
+    if (value.IsNone()) return {};
+    if (auto* record = value.As<Record>(); record && record->type == &ClassInfo::Of<Curve>())
+        return *static_cast<const Curve*>(record->object.get());
+    auto* list = value.As<std::shared_ptr<Container>>();
+    if (!list) return Curve::Constant(float(NumberOf(value)));
+    std::vector<CurveKey> keys;
+    bool hasSlopes = false;
+    for (size_t i = 0; i < (*list)->Count(); ++i) {
+        Value key = (*list)->At(i);
+        auto* numbers = key.As<std::shared_ptr<Container>>();
+        hasSlopes = numbers && (*numbers)->Count() == 4;
+        auto n = FloatsOf(key, hasSlopes ? 4 : 2);
+        n.resize(4);
+        keys.push_back({n[0], n[1], n[2], n[3]});
+    }
+    if (!hasSlopes) return Curve::Lines(std::move(keys));
+    Curve curve;
+    for (const CurveKey& key : keys) curve.AddKey(key);
+    return curve;
+}
+
 void FillFields(const ClassInfo& type, void* object, const Container& from, const Resolver* resolver) {
     for (size_t i = 0; i < from.Count(); ++i) {
         std::string name = Convert<std::string>::From(from.KeyAt(i), nullptr);

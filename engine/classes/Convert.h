@@ -6,6 +6,7 @@
 #include <limits>
 #include <optional>
 
+#include "engine/base/Curve.h"
 #include "engine/base/Delegate.h"
 #include "engine/base/Text.h"
 #include "engine/classes/ClassInfo.h"
@@ -19,6 +20,7 @@ double NumberOf(const Value& value);  ///< none is 0; throws for anything that i
 int64_t WholeNumberOf(const Value& value);
 int EnumerationOf(const ClassInfo& type, const Value& value);  ///< a number or the constant's name
 Color ColorOf(const Value& value);                             ///< also "#rrggbb", "#rrggbbaa" and lists of numbers
+Curve CurveOf(const Value& value);
 std::vector<float> FloatsOf(const Value& value, size_t count);
 void FillFields(const ClassInfo& type, void* object, const Container& from, const Resolver* resolver);
 void CopyFields(const ClassInfo& type, void* to, const void* from, const CopyMap& copies);
@@ -141,6 +143,18 @@ struct Convert<Color32> : PlainCopy<Color32> {
     static Value To(const Color32& v, const Value&) { return Color(v); }
     static Color32 From(const Value& v, const Resolver*) { return ColorOf(v); }
     static bool Fits(const Value& v) { return v.As<Color>(); }
+};
+
+/// Files write a number that never changes, or keys: [time, value], joined by straight lines, or
+/// [time, value, slope before, slope after].
+template <>
+struct Convert<Curve> : PlainCopy<Curve> {
+    static Value To(const Curve& v, const Value&) { return Record{std::make_shared<Curve>(v), &ClassInfo::Of<Curve>()}; }
+    static Curve From(const Value& v, const Resolver*) { return CurveOf(v); }
+    static bool Fits(const Value& v) {
+        auto* record = v.As<Record>();
+        return record && record->type == &ClassInfo::Of<Curve>();
+    }
 };
 
 /// Handles and bare pointers to scene objects and components. Files name the target by its path.

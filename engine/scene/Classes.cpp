@@ -6,6 +6,7 @@
 namespace engine {
 
 void RegisterSceneClasses() {
+    RegisterClass<Curve>("Curve");
     RegisterClass<Object>("Object");
     RegisterClass<SceneObject>("SceneObject");
     RegisterClass<Transform>("Transform");

@@ -186,8 +186,9 @@ void TweenSequence::Rewind() {
 }
 
 bool TweenSequence::Drives(const Object& object) const {
-    return std::any_of(items.begin(), items.end(),
-                       [&](const Item& item) { return item.tween && item.tween->isAlive && item.tween->Drives(object); });
+    return std::any_of(items.begin(), items.end(), [&](const Item& item) {
+        return item.tween && item.tween->isAlive && item.tween->Drives(object);
+    });
 }
 
 void TweenSequence::KillFor(const Object& object) {

@@ -1,6 +1,6 @@
 #include "engine/scene/Time.h"
 #include "engine/scene/Transform.h"
-#include "engine/tween/Tween.h"
+#include "engine/tween/PropertyTween.h"
 #include "engine/ui/RectTransform.h"
 
 namespace engine {
@@ -9,28 +9,6 @@ namespace {
 
 std::vector<Tween::Handle> live;  ///< in the order in which they were made; those in sequences are not here
 bool isAdvancing = false;
-
-// Not clamped: some easings overshoot.
-float Blend(float a, float b, float t) { return a + (b - a) * t; }
-Vector2 Blend(Vector2 a, Vector2 b, float t) { return a + (b - a) * t; }
-Vector3 Blend(Vector3 a, Vector3 b, float t) { return a + (b - a) * t; }
-
-template <class T, class Target>
-class PropertyTween : public Tween {
-public:
-    PropertyTween(Target& object, T (*get)(Target&), void (*set)(Target&, T), T to)
-        : object(&object), get(get), set(set), to(to) {}
-
-protected:
-    void Begin() override { from = get(*object); }
-    void Apply(float seconds) override {
-        set(*object, Blend(from, to, ApplyEase(ease, duration > 0 ? seconds / duration : 1)));
-    }
-    Ref<Target> object;
-    T (*get)(Target&);
-    void (*set)(Target&, T);
-    T from{}, to;
-};
 
 /// Euler angles, each turning the shorter way.
 class TurnTween final : public PropertyTween<Vector3, Transform> {
@@ -66,11 +44,6 @@ void DropEnded() {
 
 }  // namespace
 
-template <class T, class Target>
-Tween::Handle Tweens::Make(Target& target, T (*get)(Target&), void (*set)(Target&, T), T to, float seconds) {
-    return Add(std::make_shared<PropertyTween<T, Target>>(target, get, set, to), &target, seconds);
-}
-
 Tween::Handle Tweens::Add(Tween::Handle tween, Object* target, float seconds) {
     tween->target = target;
     tween->hasTarget = target != nullptr;
@@ -87,12 +60,13 @@ void Tweens::Release(const Tween::Handle& tween) {
 
 Tween::Handle Tweens::Move(Transform& place, Vector3 to, float seconds) {
     return Make<Vector3, Transform>(
-        place, [](Transform& t) { return t.Position(); }, [](Transform& t, Vector3 v) { t.SetPosition(v); }, to, seconds);
+        place, [](Transform& t) { return t.Position(); }, [](Transform& t, Vector3 v) { t.SetPosition(v); }, to,
+        seconds);
 }
 Tween::Handle Tweens::LocalMove(Transform& place, Vector3 to, float seconds) {
     return Make<Vector3, Transform>(
-        place, [](Transform& t) { return t.LocalPosition(); }, [](Transform& t, Vector3 v) { t.SetLocalPosition(v); }, to,
-        seconds);
+        place, [](Transform& t) { return t.LocalPosition(); }, [](Transform& t, Vector3 v) { t.SetLocalPosition(v); },
+        to, seconds);
 }
 Tween::Handle Tweens::LocalMoveX(Transform& place, float to, float seconds) {
     return Make<float, Transform>(
@@ -111,7 +85,8 @@ Tween::Handle Tweens::LocalRotate(Transform& place, Vector3 toEulerAngles, float
 }
 Tween::Handle Tweens::Scale(Transform& place, Vector3 to, float seconds) {
     return Make<Vector3, Transform>(
-        place, [](Transform& t) { return t.LocalScale(); }, [](Transform& t, Vector3 v) { t.SetLocalScale(v); }, to, seconds);
+        place, [](Transform& t) { return t.LocalScale(); }, [](Transform& t, Vector3 v) { t.SetLocalScale(v); }, to,
+        seconds);
 }
 Tween::Handle Tweens::AnchoredMove(RectTransform& rect, Vector2 to, float seconds) {
     return Make<Vector2, RectTransform>(

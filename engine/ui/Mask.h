@@ -3,6 +3,7 @@
 
 #include <memory>
 
+#include "engine/render/Stencil.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/PointerData.h"
 
@@ -32,18 +33,6 @@ public:
     bool AcceptsPoint(Vector2 screenPoint, const Camera* camera) override;
     void OnEnabled() override;
     void OnDisabled() override;
-};
-
-enum class StencilOperation { Keep = 0, Zero = 1, Replace = 2 };
-enum class StencilCompare { Less = 2, Equal = 3, NotEqual = 6, Always = 8 };
-
-struct StencilUse {
-    int id = 0;
-    StencilOperation operation = StencilOperation::Keep;
-    StencilCompare compare = StencilCompare::Always;
-    int colorMask = 15;  ///< channels written: 15 all, 0 none
-    int readMask = 255, writeMask = 255;
-    bool operator==(const StencilUse&) const = default;
 };
 
 /// One shared material for each use of the stencil, counted.

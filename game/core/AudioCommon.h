@@ -1,4 +1,5 @@
-// The game's side of sound: volumes as the player set them, and the sound banks, loaded once and shared by all who asked.
+// The game's side of sound: volumes as the player set them, and the sound banks, loaded once and shared by all who
+// asked.
 #pragma once
 
 #include <memory>
@@ -35,7 +36,8 @@ public:
     static Routine Init();  ///< the two master banks; waits for them
     /// `callBack` runs when the bank is there, at once if it already is; never for an unknown or missing one.
     static void LoadBankAssetBundle(EnumAudioBank eIndex, bool loadSample, OnLoadBankAssetBundleCallBack callBack = {});
-    static void LoadBankAssetBundle(std::string sBankName, bool loadSample, OnLoadBankAssetBundleCallBack callBack = {});
+    static void LoadBankAssetBundle(std::string sBankName, bool loadSample,
+                                    OnLoadBankAssetBundleCallBack callBack = {});
     static Routine LoadBankAssetBundleCoroutine(EnumAudioBank eIndex, bool loadSample);
     static void UnLoadBankAssetBundle(EnumAudioBank eIndex);  ///< for all who share it
     static void UnLoadBankAssetBundle(const std::string& sBankName);

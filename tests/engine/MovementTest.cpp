@@ -53,8 +53,22 @@ TEST(CurveTest, StaysAtItsEndsAndFollowsItsSlopes) {
     EXPECT_EQ(line.Evaluate(9), 20);
     Curve steep{{0, 0, 0, 4}, {1, 0, 4, 0}};  // t (2t - 1) (t - 1) * 4
     EXPECT_NEAR(steep.Evaluate(0.25f), 0.375f, 1e-5f);
+    EXPECT_EQ(Curve::Steps({{0, 1}, {1, 5}}).Evaluate(0.99f), 1);
     Curve peak = Curve::Smooth({{2, 0}, {0, 0}, {1, 1}});
     for (float t = 0; t <= 2; t += 0.05f) EXPECT_LE(peak.Evaluate(t), 1.00001f);
+}
+
+TEST(CurveTest, FilesWriteKeysOrANumber) {
+    auto list = [](std::vector<Value> items) {
+        auto data = std::make_shared<ListData>();
+        data->items = std::move(items);
+        return Value(std::shared_ptr<Container>(data));
+    };
+    auto read = [](const Value& value) { return Convert<Curve>::From(value, nullptr); };
+    EXPECT_EQ(read(3).Evaluate(7), 3);
+    EXPECT_NEAR(read(list({list({0, 1}), list({2, 5})})).Evaluate(0.5f), 2, 1e-5f);
+    EXPECT_EQ(read(list({list({0, 0, 0, 4}), list({1, 0, 4, 0})})), (Curve{{0, 0, 0, 4}, {1, 0, 4, 0}}));
+    EXPECT_THROW(read(list({list({1})})), Error);
 }
 
 TEST_F(MovementTest, TweenReachesItsEndOnceAndEndsWithItsTarget) {
@@ -196,7 +210,8 @@ TEST_F(MovementTest, AnimatorFollowsItsParameters) {
 }
 
 TEST_F(MovementTest, BrokenClipSaysWhatIsWrong) {
-    for (const char* text : {"{", R"({"tracks": [{"drives": "scale"}]})", R"({"tracks": [{"drives": "scale", "keys": [[0]]}]})"})
+    for (const char* text :
+         {"{", R"({"tracks": [{"drives": "scale"}]})", R"({"tracks": [{"drives": "scale", "keys": [[0]]}]})"})
         EXPECT_THROW(Clip("bad", text), Error) << text;
 }
 

@@ -171,7 +171,8 @@ TEST(SynthTest, SongFollowsItsChords) {
     auto hertz = [&](float from) {
         int crossings = 0;
         size_t first = size_t(from * Audio::sampleRate) * 2;
-        for (size_t i = first + 2; i < first + Audio::sampleRate * 2; i += 2) crossings += stereo[i - 2] < 0 && stereo[i] >= 0;
+        for (size_t i = first + 2; i < first + Audio::sampleRate * 2; i += 2)
+            crossings += stereo[i - 2] < 0 && stereo[i] >= 0;
         return float(crossings);
     };
     EXPECT_NEAR(hertz(0.5f), 220, 2);
