@@ -2,10 +2,19 @@
 
 #include "engine/EngineClasses.h"
 #include "engine/animation/Animations.h"
+#include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Random.h"
+#include "engine/physics/PhysicsWorld.h"
+#include "engine/input/Input.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/SceneStore.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Gui.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/tween/Tween.h"
 
 namespace engine {
@@ -23,7 +32,13 @@ void Engine::Start(const EngineSettings& wanted) {
     RegisterEngineClasses();
     Time::Start(settings.isConstantStep);
     Random::Shared().Seed(settings.seed ? settings.seed : uint64_t(Time::UtcTicks()));
+    Assets::Start(settings.contentFolder);
+    PhysicsWorld::Start();
     SceneStore::Start();
+    Graphics::Start();
+    Input::Start();
+    Canvas::Start();
+    UiEvents::Start();
     Audio::Start(settings.isConstantStep || settings.isHeadless);
 }
 
@@ -31,15 +46,22 @@ const EngineSettings& Engine::Settings() { return settings; }
 
 bool Engine::RunFrame() {
     Time::BeginFrame();
+    Window::ReadEvents();
+    Input::BeginFrame();
+    Assets::AdvanceLoads();
     Scenes::AdvanceLoads();
     SceneStore::RunDelayedCalls();
+    UiEvents::RunFrame();
     SceneStore::RunStarts();
 
     fixedTimeLeft += Time::FrameTime();
     // A little short of a whole step still counts: frames of exactly one step must not skip and double.
     while (fixedTimeLeft >= Time::FixedStep() * 0.999f) {
         fixedTimeLeft -= Time::FixedStep();
+        Input::BeginFixedStep();
         SceneStore::RunFixedSteps();
+        PhysicsWorld::Get().Step(Time::FixedStep());
+        Input::EndFixedStep();
         SceneStore::RunStarts();
     }
     SceneStore::RunFrames();
@@ -49,14 +71,19 @@ bool Engine::RunFrame() {
     SceneStore::RunLateFrames();
     Audio::Advance();
     SceneStore::DestroyMarked();
+    Control::AnimateAll();
+    Canvas::LayOutAll();
+    Gui::Begin();
     SceneStore::RunGui();
+    Gui::End();
+    Graphics::DrawFrame();
     RoutineRun::ResumeEndOfFrame();
     SceneStore::FreeMemory();
     return !isQuitting;
 }
 
 void Engine::Quit() { isQuitting = true; }
-void Engine::TakePicture(std::string) {}
+void Engine::TakePicture(std::string file) { Graphics::AskForPicture(std::move(file)); }
 bool Engine::IsQuitting() { return isQuitting; }
 
 void Engine::Stop() {
@@ -66,6 +93,10 @@ void Engine::Stop() {
     Tweens::Stop();
     Animations::Stop();
     SceneStore::Stop();
+    Assets::Stop();
+    PhysicsWorld::Stop();
+    Canvas::Stop();
+    Graphics::Stop();
     Audio::Stop();
 }
 

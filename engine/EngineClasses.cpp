@@ -4,9 +4,14 @@ namespace engine {
 
 void RegisterEngineClasses() {
     RegisterSceneClasses();
+    RegisterAssetClasses();
+    RegisterPhysicsClasses();
+    RegisterRenderClasses();
+    RegisterUiClasses();
     RegisterTweenClasses();
     RegisterAnimationClasses();
     RegisterAudioClasses();
+    RegisterScriptClasses();
 }
 
 }  // namespace engine

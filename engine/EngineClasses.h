@@ -6,8 +6,13 @@ namespace engine {
 void RegisterEngineClasses();
 
 void RegisterSceneClasses();
+void RegisterAssetClasses();
+void RegisterPhysicsClasses();
+void RegisterUiClasses();
 void RegisterTweenClasses();
 void RegisterAnimationClasses();
 void RegisterAudioClasses();
+void RegisterRenderClasses();
+void RegisterScriptClasses();
 
 }  // namespace engine

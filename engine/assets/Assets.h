@@ -104,6 +104,9 @@ public:
     /// How a file of a bundle becomes an asset; each kind of asset adds its own at start-up. `extension` as in ".png".
     using Reader = std::function<std::shared_ptr<Asset>(const std::string& bundle, const std::string& name, std::string bytes)>;
     static void AddReader(const std::string& extension, const ClassInfo& type, Reader reader);
+    /// For the kinds of assets that are nothing but fields; again after new ones were registered.
+    static void AddRecordReaders();
+    static const ClassInfo* TypeOf(const std::string& file);  ///< null for plain bytes
 
     // for the frame loop
     static void AdvanceLoads();

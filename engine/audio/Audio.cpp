@@ -7,6 +7,7 @@
 
 #include "engine/audio/SoundOutput.h"
 #include "engine/audio/SoundVoice.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/Transform.h"
 
@@ -30,12 +31,19 @@ std::shared_ptr<SoundEvent> FindEvent(const std::string& path) {
     return nullptr;
 }
 
+/// A listener of its own, else the main camera.
+Ref<Transform> Ears() {
+    if (listener) return listener;
+    Ref<Camera> camera = Camera::Main();
+    return camera ? &camera->Place() : nullptr;
+}
+
 void HearFrom(float seconds) {
     Vector3 position = lastListenerPosition, velocity;
     Quaternion rotation;
-    if (listener) {
-        position = listener->Position();
-        rotation = listener->Rotation();
+    if (Ref<Transform> ears = Ears()) {
+        position = ears->Position();
+        rotation = ears->Rotation();
         if (seconds > 0) velocity = (position - lastListenerPosition) / seconds;
         if (velocity.Length() > 150) velocity = {};  // another camera, or a cut
     }
@@ -103,7 +111,7 @@ void Audio::PlayOnceAt(const std::string& path, Vector3 position, float volume) 
 float Audio::MasterVolume() { return masterVolume; }
 void Audio::SetMasterVolume(float volume) { masterVolume = std::max(volume, 0.0f); }
 void Audio::SetListener(const Transform* newListener) { listener = newListener; }
-bool Audio::HasListener() { return bool(listener); }
+bool Audio::HasListener() { return bool(Ears()); }
 
 void Audio::BeginCapture() {
     for (auto& voice : playing) voice->Silence();

@@ -30,7 +30,7 @@ public:
     // the whole
     static float MasterVolume();
     static void SetMasterVolume(float volume);
-    /// Where the sound is heard from; without one, events are heard as if they stood at the listener.
+    /// Where the sound is heard from; null: from the main camera. Without either, everything sounds close by.
     static void SetListener(const Transform* listener);
     static bool HasListener();
 

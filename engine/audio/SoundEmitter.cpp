@@ -10,6 +10,7 @@ void SoundEmitter::Describe(ClassDescription<SoundEmitter>& about) {
     about.ForScripts();
     about.Field("eventPath", &SoundEmitter::eventPath);
     about.Field("isPlayedOnStart", &SoundEmitter::isPlayedOnStart);
+    about.Field("parameters", &SoundEmitter::parameters);
     about.Operation("Play", &SoundEmitter::Play);
     about.Operation("Stop", &SoundEmitter::Stop);
     about.Operation("IsPlaying", &SoundEmitter::IsPlaying);
@@ -26,6 +27,7 @@ void SoundEmitter::Play() {
         instance.AttachTo(Owner());
         instance.SetVolume(volume);
     }
+    for (auto& [name, value] : parameters) instance.SetParameter(name, value);
     instance.Start();
 }
 

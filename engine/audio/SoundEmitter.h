@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/audio/SoundInstance.h"
+#include "engine/base/OrderedMap.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
@@ -14,6 +15,7 @@ public:
 
     std::string eventPath;          ///< a new path takes effect at the next start
     bool isPlayedOnStart = false;
+    OrderedMap<std::string, float> parameters;  ///< set at each start: one event, many characters
 
     void Play();  ///< a playing one starts again
     void Stop();  ///< fades out as the event says
@@ -34,7 +36,7 @@ private:
     float volume = 1;
 };
 
-/// On the camera through whose ears the player hears; the one enabled last counts.
+/// On whatever the player hears through, when that is not the main camera; the one enabled last counts.
 class SoundListener final : public Component {
 public:
     static void Describe(ClassDescription<SoundListener>& about);

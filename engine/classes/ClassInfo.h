@@ -30,7 +30,8 @@ public:
 class OperationInfo {
 public:
     virtual ~OperationInfo() = default;
-    virtual Value Call(void* object, std::span<const Value> arguments) const = 0;
+    /// `owner` keeps results that refer into the object valid; an engine object needs none.
+    virtual Value Call(void* object, std::span<const Value> arguments, const Value& owner = Value()) const = 0;
     virtual size_t ArgumentCount() const = 0;
     virtual bool Accepts(size_t position, const Value& argument) const = 0;
 
@@ -41,7 +42,8 @@ public:
 
 /// Which callbacks a component class has of its own: only those are ever called.
 enum ComponentCallback : uint32_t {
-    hasFrame = 1, hasLateFrame = 2, hasFixedStep = 4, hasGui = 8, hasStart = 16, hasQuit = 32,
+    hasFrame = 1, hasLateFrame = 2, hasFixedStep = 4, hasGui = 8, hasStart = 16, hasQuit = 32, hasTriggers = 64,
+    hasContacts = 128,
 };
 
 class ClassInfo {

@@ -3,7 +3,26 @@
 namespace engine {
 
 void ThrowWrongKind(const char* wanted, const Value& given) {
-    throw Error(std::string("wanted ") + wanted + ", got " + given.KindName());
+    throw WrongKind(std::string("wanted ") + wanted + ", got " + given.KindName());
+}
+
+void CheckOwner(const Value& owner) {
+    if (auto* object = owner.As<Ref<Object>>(); object && !*object) throw MissingReference("the owner of a list is gone");
+    if (auto* record = owner.As<Record>(); record && record->IsGone()) throw MissingReference("the owner of a list is gone");
+}
+
+void WriteListBack(const Value& to, const Value& changed) {
+    auto* from = changed.As<std::shared_ptr<Container>>();
+    if (!from || (*from)->IsMap()) return;
+    if (auto* table = to.As<std::shared_ptr<ScriptValue>>(); table && !(*table)->IsFunction()) {
+        size_t before = (*table)->Length(), now = (*from)->Count();
+        for (size_t i = 0; i < now; ++i) (*table)->Set(int64_t(i + 1), (*from)->At(i));
+        for (size_t i = before; i > now; --i) (*table)->Set(int64_t(i), Value());
+    }
+    if (auto* list = to.As<std::shared_ptr<Container>>(); list && !(*list)->IsMap()) {
+        (*list)->Clear();
+        for (size_t i = 0; i < (*from)->Count(); ++i) (*list)->Add((*from)->At(i));
+    }
 }
 
 double NumberOf(const Value& value) {

@@ -10,12 +10,19 @@
 #include "engine/base/Delegate.h"
 #include "engine/base/Text.h"
 #include "engine/classes/ClassInfo.h"
+#include "engine/script/ScriptRoutine.h"
 
 namespace engine {
 
 class Asset;
 
+struct WrongKind : Error {
+    using Error::Error;
+};
 [[noreturn]] void ThrowWrongKind(const char* wanted, const Value& given);
+void CheckOwner(const Value& owner);  ///< throws when what a list belongs to is gone
+/// Puts the items of a changed copy back into the caller's list, or into a script's plain table.
+void WriteListBack(const Value& to, const Value& changed);
 double NumberOf(const Value& value);  ///< none is 0; throws for anything that is no number
 int64_t WholeNumberOf(const Value& value);
 int EnumerationOf(const ClassInfo& type, const Value& value);  ///< a number or the constant's name
@@ -88,6 +95,11 @@ struct Convert<std::string> : PlainCopy<std::string> {
     static bool Fits(const Value& v) { return v.As<std::string>(); }
 };
 
+template <>
+struct Convert<const char*> {  ///< results only
+    static Value To(const char* v, const Value&) { return v ? Value(v) : Value(); }
+};
+
 template <class T>
 struct Convert<std::optional<T>> : PlainCopy<std::optional<T>> {
     static Value To(const std::optional<T>& v, const Value& owner) { return v ? Convert<T>::To(*v, owner) : Value(); }
@@ -96,6 +108,48 @@ struct Convert<std::optional<T>> : PlainCopy<std::optional<T>> {
         return Convert<T>::From(v, resolver);
     }
     static bool Fits(const Value& v) { return Convert<T>::Fits(v); }
+};
+
+/// Script functions and tables, and lists of any kind, as they are.
+template <>
+struct Convert<std::shared_ptr<ScriptValue>> : PlainCopy<std::shared_ptr<ScriptValue>> {
+    static Value To(const std::shared_ptr<ScriptValue>& v, const Value&) { return v && !v->IsGone() ? Value(v) : Value(); }
+    static std::shared_ptr<ScriptValue> From(const Value& v, const Resolver*) {
+        if (v.IsNone()) return nullptr;
+        if (auto* script = v.As<std::shared_ptr<ScriptValue>>()) return *script;
+        ThrowWrongKind("script function or table", v);
+    }
+    static bool Fits(const Value& v) { return v.As<std::shared_ptr<ScriptValue>>(); }
+};
+template <>
+struct Convert<std::shared_ptr<Container>> : PlainCopy<std::shared_ptr<Container>> {
+    static Value To(const std::shared_ptr<Container>& v, const Value&) { return v ? Value(v) : Value(); }
+    static std::shared_ptr<Container> From(const Value& v, const Resolver*) {
+        if (v.IsNone()) return nullptr;
+        if (auto* list = v.As<std::shared_ptr<Container>>()) return *list;
+        ThrowWrongKind("list or map", v);
+    }
+    static bool Fits(const Value& v) { return v.As<std::shared_ptr<Container>>(); }
+};
+
+/// A routine that the program made but did not start, or a script function that becomes one.
+template <>
+struct Convert<Routine> {
+    static Value To(Routine& v, const Value&) {
+        return v ? Value(Record{std::make_shared<Routine>(std::move(v)), &ClassInfo::Of<Routine>()}) : Value();
+    }
+    static Routine From(const Value& v, const Resolver*) {
+        if (v.IsNone()) return {};
+        if (auto* script = v.As<std::shared_ptr<ScriptValue>>(); script && (*script)->IsFunction()) return RoutineOf(*script);
+        auto* record = v.As<Record>();
+        if (!record || record->type != &ClassInfo::Of<Routine>()) ThrowWrongKind("routine or function", v);
+        return std::move(*static_cast<Routine*>(record->object.get()));  // a routine runs once
+    }
+    static bool Fits(const Value& v) {
+        if (auto* script = v.As<std::shared_ptr<ScriptValue>>()) return (*script)->IsFunction();
+        auto* record = v.As<Record>();
+        return record && record->type == &ClassInfo::Of<Routine>();
+    }
 };
 
 /// Small values that cross whole; files write them as a list of numbers.
@@ -280,8 +334,7 @@ public:
 
 private:
     std::vector<T>& Items() const {
-        auto* object = owner.As<Ref<Object>>();
-        if (object && !*object) throw MissingReference("the owner of a list is gone");
+        CheckOwner(owner);
         return *items;
     }
     std::vector<T>* items;
@@ -331,21 +384,34 @@ class MapView final : public Container {
 public:
     MapView(OrderedMap<K, T>& items, Value owner) : items(&items), owner(std::move(owner)) {}
     bool IsMap() const override { return true; }
-    size_t Count() const override { return items->Count(); }
-    Value At(size_t position) const override { return Convert<T>::To(std::next(items->begin(), position)->second, owner); }
-    Value KeyAt(size_t position) const override { return Convert<K>::To(std::next(items->begin(), position)->first, owner); }
+    size_t Count() const override { return Items().Count(); }
+    Value At(size_t position) const override { return Convert<T>::To(EntryAt(position).second, owner); }
+    Value KeyAt(size_t position) const override { return Convert<K>::To(EntryAt(position).first, owner); }
     Value Find(const Value& key) const override {
-        auto* found = items->Find(Convert<K>::From(key, nullptr));
+        auto* found = Items().Find(Convert<K>::From(key, nullptr));
         return found ? Convert<T>::To(*found, owner) : Value();
     }
     void Set(const Value& key, const Value& value) override {
-        items->Set(Convert<K>::From(key, nullptr), Convert<T>::From(value, nullptr));
+        Items().Set(Convert<K>::From(key, nullptr), Convert<T>::From(value, nullptr));
     }
     void Add(const Value&) override { throw Error("a map wants a key for each value"); }
-    bool Remove(const Value& key) override { return items->Remove(Convert<K>::From(key, nullptr)); }
-    void Clear() override { items->Clear(); }
+    bool Remove(const Value& key) override { return Items().Remove(Convert<K>::From(key, nullptr)); }
+    void Clear() override { Items().Clear(); }
+    std::vector<std::pair<Value, Value>> Entries() const override {
+        std::vector<std::pair<Value, Value>> entries;
+        for (auto& [key, value] : Items()) entries.emplace_back(Convert<K>::To(key, Value()), Convert<T>::To(value, owner));
+        return entries;
+    }
 
 private:
+    OrderedMap<K, T>& Items() const {
+        CheckOwner(owner);
+        return *items;
+    }
+    std::pair<const K, T>& EntryAt(size_t position) const {
+        if (position >= Items().Count()) throw MissingReference("past the end of a map");
+        return *std::next(items->begin(), position);
+    }
     OrderedMap<K, T>* items;
     Value owner;
 };
@@ -353,7 +419,10 @@ private:
 template <class K, class T>
 struct Convert<OrderedMap<K, T>> : PlainCopy<OrderedMap<K, T>> {
     static Value To(const OrderedMap<K, T>& v, const Value& owner) {
-        return std::shared_ptr<Container>(std::make_shared<MapView<K, T>>(const_cast<OrderedMap<K, T>&>(v), owner));
+        auto& items = const_cast<OrderedMap<K, T>&>(v);
+        if (!owner.IsNone()) return std::shared_ptr<Container>(std::make_shared<MapView<K, T>>(items, owner));
+        auto copy = std::make_shared<OrderedMap<K, T>>(v);  // a temporary: the view keeps its own
+        return std::shared_ptr<Container>(std::make_shared<MapView<K, T>>(*copy, Record{copy, &ClassInfo::Of<OrderedMap<K, T>>()}));
     }
     static OrderedMap<K, T> From(const Value& v, const Resolver* resolver) {
         OrderedMap<K, T> result;
@@ -405,10 +474,46 @@ public:
 /// Finds the component that `{ "object", "type", "call" }` names.
 Object* BindingTarget(const Container& binding, const Resolver& resolver);
 
+/// A delegate that lives in an object: scripts add and remove their functions, and may raise it.
+template <class... Args>
+class DelegateView final : public Container {
+public:
+    DelegateView(Delegate<Args...>& callbacks, Value owner) : callbacks(&callbacks), owner(std::move(owner)) {}
+    size_t Count() const override { return Callbacks().Count(); }
+    Value At(size_t) const override { throw Error("callbacks cannot be read one by one"); }
+    void Set(const Value&, const Value&) override { throw Error("callbacks are added and removed, not set by place"); }
+    void Add(const Value& function) override { Callbacks().Add(Convert<Delegate<Args...>>::From(function, nullptr)); }
+    bool Remove(const Value& function) override {
+        size_t before = Callbacks().Count();
+        Callbacks().Remove(Convert<Delegate<Args...>>::From(function, nullptr));
+        return Callbacks().Count() != before;
+    }
+    void Clear() override { Callbacks().Clear(); }
+    void Call(std::span<const Value> arguments) override { CallWith(arguments, std::index_sequence_for<Args...>()); }
+
+    Delegate<Args...>& Callbacks() const {
+        CheckOwner(owner);
+        return *callbacks;
+    }
+
+private:
+    template <size_t... i>
+    void CallWith(std::span<const Value> arguments, std::index_sequence<i...>) {
+        if constexpr ((std::default_initializable<std::decay_t<Args>> && ...)) {
+            std::tuple<std::decay_t<Args>...> held{
+                Convert<std::decay_t<Args>>::From(i < arguments.size() ? arguments[i] : Value(), nullptr)...};
+            Callbacks()(std::get<i>(held)...);
+        }
+    }
+    Delegate<Args...>* callbacks;
+    Value owner;
+};
+
 template <class... Args>
 struct Convert<Delegate<Args...>> {
-    /// The script function it was made from, so that scripts get back what they set.
-    static Value To(const Delegate<Args...>& v, const Value&) {
+    static Value To(const Delegate<Args...>& v, const Value& owner) {
+        if (!owner.IsNone())
+            return std::shared_ptr<Container>(std::make_shared<DelegateView<Args...>>(const_cast<Delegate<Args...>&>(v), owner));
         return v.IsSet() ? Value(Record{std::make_shared<Delegate<Args...>>(v), &ClassInfo::Of<Delegate<Args...>>()}) : Value();
     }
     static Delegate<Args...> From(const Value& v, const Resolver* resolver) {
@@ -418,6 +523,8 @@ struct Convert<Delegate<Args...>> {
         if (auto* record = v.As<Record>(); record && record->type == &ClassInfo::Of<Delegate<Args...>>())
             return *static_cast<Delegate<Args...>*>(record->object.get());
         auto* binding = v.As<std::shared_ptr<Container>>();
+        if (binding)
+            if (auto* view = dynamic_cast<DelegateView<Args...>*>(binding->get())) return view->Callbacks();
         if (!binding || !resolver) ThrowWrongKind("function", v);
         if ((*binding)->IsMap())
             return Delegate<Args...>(std::make_shared<NamedCallback<Args...>>(
@@ -428,6 +535,7 @@ struct Convert<Delegate<Args...>> {
     }
     static bool Fits(const Value& v) {
         if (auto* script = v.As<std::shared_ptr<ScriptValue>>()) return (*script)->IsFunction();
+        if (auto* list = v.As<std::shared_ptr<Container>>()) return dynamic_cast<DelegateView<Args...>*>(list->get()) != nullptr;
         auto* record = v.As<Record>();
         return record && record->type == &ClassInfo::Of<Delegate<Args...>>();
     }

@@ -33,16 +33,11 @@ struct Argument {
     }
     Parameter Pass() {
         if constexpr (isObject) return *value;
-        else return static_cast<Parameter>(value);
+        else if constexpr (std::is_lvalue_reference_v<Parameter>) return value;
+        else return static_cast<Parameter&&>(value);
     }
     void WriteBack() {
-        if constexpr (isPlainReference && !isObject) {
-            Value changed = Convert<T>::To(value, Value());
-            auto *to = given.As<std::shared_ptr<Container>>(), *from = changed.As<std::shared_ptr<Container>>();
-            if (!to || !from || (*to)->IsMap()) return;
-            (*to)->Clear();
-            for (size_t i = 0; i < (*from)->Count(); ++i) (*to)->Add((*from)->At(i));
-        }
+        if constexpr (isPlainReference && !isObject) WriteListBack(given, Convert<T>::To(value, Value()));
     }
     const Value& given;
     std::conditional_t<isObject, Ref<T>, T> value;
@@ -59,8 +54,8 @@ public:
         static constexpr std::array<bool (*)(const Value&), sizeof...(Args) + 1> fits{&Fits<Args>..., nullptr};
         return fits[position](argument);
     }
-    Value Call(void* object, std::span<const Value> arguments) const override {
-        return CallWith(object, arguments, std::index_sequence_for<Args...>());
+    Value Call(void* object, std::span<const Value> arguments, const Value& owner) const override {
+        return CallWith(object, arguments, owner, std::index_sequence_for<Args...>());
     }
 
 private:
@@ -71,7 +66,7 @@ private:
         else return Convert<T>::Fits(v);
     }
     template <size_t... i>
-    Value CallWith(void* object, std::span<const Value> arguments, std::index_sequence<i...>) const {
+    Value CallWith(void* object, std::span<const Value> arguments, const Value& owner, std::index_sequence<i...>) const {
         static const Value none;
         [[maybe_unused]] auto given = [&](size_t at) -> const Value& { return at < arguments.size() ? arguments[at] : none; };
         std::tuple<Argument<Args>...> held{Argument<Args>(given(i))...};
@@ -86,7 +81,8 @@ private:
         } else {
             decltype(auto) result = invoke();
             (std::get<i>(held).WriteBack(), ...);
-            return Convert<std::decay_t<R>>::To(result, std::is_reference_v<R> ? Owner(object) : Value());
+            if constexpr (!std::is_reference_v<R>) return Convert<std::decay_t<R>>::To(result, Value());
+            else return Convert<std::decay_t<R>>::To(result, owner.IsNone() ? Owner(object) : owner);
         }
     }
     static Value Owner(void* object) {
@@ -266,6 +262,7 @@ void RegisterClass(const char* name) {
     ClassInfo& info = ClassInfo::Of<C>();
     if (!info.name.empty()) return;
     info.name = name;
+    if constexpr (std::is_base_of_v<Asset, C> && !std::is_same_v<Asset, C>) info.base = &ClassInfo::Of<Asset>();
     if constexpr (std::is_base_of_v<Object, C>) {
         if (!std::is_same_v<Object, C>) info.base = &ClassInfo::Of<Object>();
         if constexpr (std::is_default_constructible_v<C> && !std::is_abstract_v<C>)
@@ -288,6 +285,12 @@ void RegisterClass(const char* name) {
         has(&C::OnGui, &Component::OnGui, hasGui);
         has(&C::OnStart, &Component::OnStart, hasStart);
         has(&C::OnQuit, &Component::OnQuit, hasQuit);
+        has(&C::OnTriggerEnter, &Component::OnTriggerEnter, hasTriggers);
+        has(&C::OnTriggerStay, &Component::OnTriggerStay, hasTriggers);
+        has(&C::OnTriggerExit, &Component::OnTriggerExit, hasTriggers);
+        has(&C::OnContactEnter, &Component::OnContactEnter, hasContacts);
+        has(&C::OnContactStay, &Component::OnContactStay, hasContacts);
+        has(&C::OnContactExit, &Component::OnContactExit, hasContacts);
     }
     if constexpr (requires(ClassDescription<C>& about) { C::Describe(about); }) {
         ClassDescription<C> about(info);

@@ -43,6 +43,13 @@ bool operator==(const Value& a, const Value& b) {
     return a.data == b.data;
 }
 
+std::vector<std::pair<Value, Value>> Container::Entries() const {
+    std::vector<std::pair<Value, Value>> entries;
+    for (size_t i = 0; i < Count(); ++i) entries.emplace_back(KeyAt(i), At(i));
+    return entries;
+}
+void Container::Call(std::span<const Value>) { throw Error("a list cannot be called"); }
+
 Value Container::FindByPosition(const Value& key) const { return At(Position(key, Count())); }
 
 void ListData::Set(const Value& key, const Value& value) { items[Position(key, items.size())] = value; }

@@ -1,7 +1,9 @@
 // A value on its way between the program and what does not know its types: templates, scripts, calls by name.
 #pragma once
 
+#include <initializer_list>
 #include <memory>
+#include <span>
 #include <string>
 #include <variant>
 #include <vector>
@@ -62,6 +64,10 @@ public:
     virtual void Add(const Value& value) = 0;
     virtual bool Remove(const Value& keyOrItem) = 0;  ///< of a list the first equal item
     virtual void Clear() = 0;
+    /// Keys and values as they stand now; of a list the positions.
+    virtual std::vector<std::pair<Value, Value>> Entries() const;
+    /// Raises the event that this is the list of callbacks of; others cannot be called.
+    virtual void Call(std::span<const Value> arguments);
 
 protected:
     Value FindByPosition(const Value& key) const;
@@ -104,9 +110,17 @@ class ScriptValue {
 public:
     virtual ~ScriptValue() = default;
     virtual bool IsFunction() const = 0;
-    virtual Value Call(const std::vector<Value>& arguments) = 0;  ///< the first result; script errors are thrown
-    virtual bool Equals(const ScriptValue& other) const = 0;      ///< the same function or table
-    virtual bool IsGone() const = 0;                              ///< its state was closed
+    /// All results; script errors are thrown with their traceback. A released function does nothing.
+    virtual std::vector<Value> CallForAll(std::span<const Value> arguments) = 0;
+    Value Call(std::span<const Value> arguments) {  ///< the first result
+        auto results = CallForAll(arguments);
+        return results.empty() ? Value() : std::move(results.front());
+    }
+    Value Call(std::initializer_list<Value> arguments) { return Call(std::span(arguments.begin(), arguments.size())); }
+    virtual bool Equals(const ScriptValue& other) const = 0;  ///< the same function or table
+    virtual const void* Identity() const = 0;                 ///< equal ones share it: for hashing; null when gone
+    virtual bool IsGone() const = 0;                          ///< released, or its state was closed
+    virtual void Release() = 0;                               ///< others to the same function stay alive
 
     // tables only
     virtual size_t Length() const = 0;

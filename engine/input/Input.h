@@ -1,7 +1,7 @@
 // What the player's hands do: keys, fingers, wheel, typed text. The left mouse button is finger 0.
 //
-// Within a frame nothing changes. A key edge or a touch phase is seen by exactly one frame and by exactly one fixed step:
-// a step that runs gets all that happened since the last one, however many frames that took.
+// Within a frame nothing changes. A key edge or a touch phase is seen by exactly one frame and by exactly one fixed
+// step: a step that runs gets all that happened since the last one, however many frames that took.
 #pragma once
 
 #include <string>
@@ -44,11 +44,15 @@ public:
 
     // mouse
     static Vector2 PointerPosition();  ///< pixels, origin at the lower left; the last touch where there is no mouse
+    static bool HasMouse();            ///< one has moved
     static Vector2 WheelDelta();       ///< notches in this frame, up is positive
 
     // text for the selected input field
     static const std::string& TypedText();      ///< finished characters of this frame
     static const std::string& ComposingText();  ///< being composed, not yet part of the text
+
+    static std::string Clipboard();
+    static void SetClipboard(const std::string& text);
 
     static Vector3 Acceleration();  ///< in g; a desktop has no such sensor and reads (0, -1, 0)
     static bool HasAccelerometer() { return false; }

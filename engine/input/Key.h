@@ -5,6 +5,7 @@
 
 namespace engine {
 
+// clang-format off
 enum class Key : uint8_t {
     None,
     A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
@@ -16,5 +17,6 @@ enum class Key : uint8_t {
     F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
     Count,
 };
+// clang-format on
 
 }  // namespace engine

@@ -76,7 +76,7 @@ public:
     void CopyFrom(const Camera& other);  ///< settings and pose
 
     static Ref<Camera> Main();                 ///< the first enabled one whose object is tagged "MainCamera"
-    static const std::vector<Camera*>& All();  ///< running ones, by depth, then by age
+    static std::vector<Camera*> All();         ///< running ones, by depth, then by age
     static Delegate<Camera&> preRender;        ///< before any enabled camera draws
 
     void OnEnabled() override;

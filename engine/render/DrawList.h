@@ -8,6 +8,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/base/Ref.h"
+#include "engine/render/DeviceCopy.h"
 #include "engine/render/Stencil.h"
 
 namespace engine {
@@ -47,11 +48,12 @@ public:
     int layer = 5;              ///< the camera's mask must hold it
     int sortingOrder = 0;       ///< among other lists and transparent renderers; higher ones lie on top
     bool isShown = true;
+    void MoveToLast();          ///< onto those of the same order
 
     // for the renderer
     static const std::vector<DrawList*>& All();
     uint32_t Version() const { return version; }
-    std::shared_ptr<void> copy;  ///< the renderer's own
+    DeviceCopy copy;
 
 private:
     uint32_t version = 1;

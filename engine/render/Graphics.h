@@ -10,6 +10,7 @@
 namespace engine {
 
 class Camera;
+class DrawQueue;
 class Material;
 class Mesh;
 class RenderTexture;
@@ -47,6 +48,8 @@ public:
     static void DrawMesh(const std::shared_ptr<Mesh>& mesh, const Matrix4& place, const std::shared_ptr<Material>& material,
                          int layer = 0, Camera* camera = nullptr);
 
+    /// Number of the last frame in which anything was drawn; -1 before.
+    static int LastDrawnFrame();
     /// What the screen showed last, for pictures and tests.
     static std::shared_ptr<Texture> ReadScreen();
     /// Draws all cameras once, now, at any size. Works wherever pictures can be made, in a constant-step run as well.
@@ -57,6 +60,7 @@ public:
     static void Start();
     static void DrawFrame();      ///< all cameras, then what lies straight on the screen
     static void AskForPicture(std::string file);
+    static void AddMeshes(DrawQueue& queue, const Camera& camera);  ///< those of DrawMesh
     static void Stop();
 };
 

@@ -39,9 +39,10 @@ public:
     void Collect(DrawQueue& queue, const Camera& camera) override;
 
 private:
+    const Texture* Shown() const;
     Vector2 Size() const;
     std::shared_ptr<Mesh> mesh;
-    std::shared_ptr<Material> drawn;
+    std::shared_ptr<Material> plain;  ///< while it has none
 };
 
 }  // namespace engine

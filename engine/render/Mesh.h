@@ -7,6 +7,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/base/Math.h"
+#include "engine/render/DeviceCopy.h"
 
 namespace engine {
 
@@ -25,6 +26,8 @@ public:
     uint32_t Version() const { return version; }  ///< grows with every change: whoever holds a copy compares it
     const Bounds& LocalBounds() const;            ///< around all positions
     void ComputeNormals();                        ///< smooth where vertices are shared
+
+    mutable DeviceCopy copy;  // for the renderer
 
 private:
     uint32_t version = 1;

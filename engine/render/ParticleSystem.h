@@ -8,11 +8,9 @@
 
 #include "engine/base/Curve.h"
 #include "engine/base/Random.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/ParticleRenderer.h"
 
 namespace engine {
-
-class ParticleSystem;
 
 /// A number that each particle draws anew, or that changes over its life.
 struct ParticleCurve {
@@ -38,7 +36,6 @@ struct ParticleBurst {
 };
 
 enum class EmitterShape { Point = 0, Sphere = 1, Cone = 2, Box = 3, Circle = 4 };
-enum class ParticleFacing { Camera = 0, Stretched = 1, Horizontal = 2, Vertical = 3 };
 
 /// One particle made by hand.
 struct EmitParams {
@@ -58,24 +55,9 @@ struct Particle {
     float random = 0;
 };
 
-class ParticleRenderer final : public Renderer {
-public:
-    static void Describe(ClassDescription<ParticleRenderer>& about);
-
-    ParticleFacing facing = ParticleFacing::Camera;
-    float lengthScale = 1, speedScale = 0;  ///< of stretched ones
-    Bounds WorldBounds() const override;
-    void Collect(DrawQueue& queue, const Camera& camera) override;
-
-private:
-    std::shared_ptr<Mesh> mesh;
-};
-
 class ParticleSystem final : public Component {
 public:
     static void Describe(ClassDescription<ParticleSystem>& about);
-    ParticleSystem();
-    ~ParticleSystem() override;
 
     void Play(bool withChildren = true);
     void Stop(bool withChildren = true);   ///< no new ones, live ones fade
@@ -86,7 +68,7 @@ public:
     void SetTime(float seconds);           ///< of the emission; 0 starts it over
     bool IsPlaying() const { return !IsStopped(); }
     bool IsStopped() const;
-    bool IsEmitting() const { return isEmitting; }
+    bool IsEmitting() const;
     int ParticleCount() const;
     const std::vector<Particle>& Particles() const;
     ParticleRenderer& Renderer();          ///< added to the object when missing
@@ -120,23 +102,19 @@ public:
     void OnEnabled() override;
     void OnDisabled() override;
 
-    // for the frame loop
-    static void AdvanceAll();
-
 private:
-    friend class ParticleRenderer;
+    template <class Call>
+    void ForTree(bool withChildren, Call call);
     void CatchUp() const;  ///< moves particles up to now
-    void Advance(float seconds);
     void EmitSome(float seconds, Vector3 from, Vector3 to);
+    void EmitFromShape(Vector3 origin);
     void Move(float seconds);
-    Particle& AddOne();
-    void EmitFromShape(Vector3 offset);
 
     std::vector<Particle> particles;
     Random random;
-    float time = 0, emitRest = 0, metresRest = 0;
-    double longestLife = 0;  ///< game time when the last particle is surely gone
-    float pending = 0;       ///< s not yet simulated
+    Ref<ParticleRenderer> shownBy;
+    double simulatedUntil = 0;  ///< game time
+    float time = 0, waitLeft = 0, emitRest = 0;
     bool isEmitting = false, hasLastPosition = false;
     Vector3 lastPosition;
 };

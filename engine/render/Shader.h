@@ -23,8 +23,12 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/base/Math.h"
+#include "engine/render/DeviceCopy.h"
 
 namespace engine {
+
+template <class>
+class ClassDescription;
 
 enum class BlendFactor { Zero = 0, One = 1, DestinationColor = 2, SourceColor = 3, SourceAlpha = 5, OneMinusSourceColor = 6, OneMinusSourceAlpha = 10 };
 enum class CullMode { None = 0, Front = 1, Back = 2 };
@@ -59,6 +63,7 @@ public:
     static void Add(std::shared_ptr<Shader> shader);
 
     bool HasProperty(std::string_view property) const;
+    uint32_t KeywordBit(std::string_view keyword) const;  ///< 0 when it knows no such keyword
     int PassCount() const { return int(passes.size()); }
     bool IsSupported() const;  ///< compiles here
 
@@ -68,7 +73,7 @@ public:
     std::vector<std::string> keywords;  ///< at most 32
     std::vector<Pass> passes;
 
-    mutable std::shared_ptr<void> copy;  ///< the renderer's own
+    mutable DeviceCopy copy;
 };
 
 /// Names of material values as small numbers.

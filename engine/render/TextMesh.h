@@ -21,9 +21,12 @@ public:
     void Collect(DrawQueue& queue, const Camera& camera) override;
 
 private:
+    void Build();
+
     std::string text;
     std::shared_ptr<Mesh> mesh;
-    Color shownColor;
+    std::shared_ptr<Material> plain;  ///< while it has none
+    Color builtColor;
     uint32_t atlasGeneration = 0;
     bool isOutdated = true;
 };

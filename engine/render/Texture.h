@@ -8,6 +8,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/base/Math.h"
+#include "engine/render/DeviceCopy.h"
 
 namespace engine {
 
@@ -47,7 +48,7 @@ public:
     uint32_t Version() const { return version; }
     struct DirtyRows { int first = 0, end = 0; };
     mutable DirtyRows dirty;                 ///< changed since the renderer's copy was made
-    mutable std::shared_ptr<void> copy;      ///< the renderer's own
+    mutable DeviceCopy copy;
     virtual bool IsTarget() const { return false; }
 
 protected:

@@ -1,9 +1,20 @@
 #include "engine/EngineClasses.h"
 #include "engine/classes/Describe.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Time.h"
 #include "engine/ui/RectTransform.h"
 
 namespace engine {
+
+void Time::Describe(ClassDescription<Time>& about) {
+    about.ForScripts();
+    about.StaticProperty("frameTime", &Time::FrameTime);
+    about.StaticProperty("unscaledFrameTime", &Time::UnscaledFrameTime);
+    about.StaticProperty("gameTime", &Time::GameTime);
+    about.StaticProperty("realTime", &Time::RealTime);
+    about.StaticProperty("frameCount", &Time::FrameCount);
+    about.StaticProperty("scale", &Time::Scale, &Time::SetScale);
+}
 
 void RegisterSceneClasses() {
     RegisterClass<Curve>("Curve");
@@ -12,6 +23,7 @@ void RegisterSceneClasses() {
     RegisterClass<Transform>("Transform");
     RegisterClass<RectTransform>("RectTransform");
     RegisterClass<Component>("Component");
+    RegisterClass<Time>("Time");
 }
 
 }  // namespace engine

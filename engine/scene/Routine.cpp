@@ -1,6 +1,7 @@
 #include "engine/scene/Routine.h"
 
 #include "engine/base/Log.h"
+#include "engine/classes/Describe.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
@@ -11,6 +12,12 @@ namespace {
 /// In order of starting. Runs that start while others resume are appended and wait for their next frame.
 std::vector<std::shared_ptr<RoutineRun>> runs;
 }  // namespace
+
+void RoutineHandle::Describe(ClassDescription<RoutineHandle>& about) {
+    about.ForScripts();
+    about.Operation("IsRunning", &RoutineHandle::IsRunning);
+    about.Operation("Stop", &RoutineHandle::Stop);
+}
 
 RoutineHandle RoutineRun::Start(Component& host, Routine routine) {
     if (!routine) return {};

@@ -25,6 +25,8 @@ namespace engine {
 
 class Component;
 class RoutineRun;
+template <class>
+class ClassDescription;
 
 /// Something that a routine waits for by asking once per frame.
 class WaitObject {
@@ -70,6 +72,8 @@ private:
 /// Names one started routine. Cheap to copy; stopping an ended one does nothing.
 class RoutineHandle {
 public:
+    static void Describe(ClassDescription<RoutineHandle>& about);
+
     RoutineHandle() = default;
     explicit RoutineHandle(std::shared_ptr<RoutineRun> run) : run(std::move(run)) {}
     bool IsRunning() const;

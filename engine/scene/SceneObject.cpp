@@ -40,6 +40,12 @@ void Component::Describe(ClassDescription<Component>& about) {
         const ClassInfo* found = ClassInfo::Find(type);
         return found ? self.Owner().GetComponent(*found) : nullptr;
     });
+    // A script's function runs on a host of its own: what stops the routines of this component leaves it alone.
+    about.Operation("StartCoroutine", [](Component& self, const Value& routine) {
+        bool isScript = routine.As<std::shared_ptr<ScriptValue>>();
+        return (isScript ? ScriptRoutineHost() : self).StartRoutine(Convert<Routine>::From(routine, nullptr));
+    });
+    about.Operation("StopCoroutine", [](Component&, RoutineHandle routine) { routine.Stop(); });
 }
 
 SceneObject::~SceneObject() = default;
@@ -168,7 +174,11 @@ void SceneObject::ApplyActive(bool parentIsActive) {
 }
 
 void SceneObject::SetLayer(int newLayer) {
-    if (newLayer >= 0) layer = newLayer & 31;
+    if (newLayer < 0 || newLayer == layer) return;
+    layer = newLayer & 31;
+    if (!place->isWatched) return;
+    place->hasLayerChanged = true;
+    place->NoteWatchedMove();
 }
 
 void SceneObject::SetLayerOfTree(int newLayer) {
@@ -239,6 +249,7 @@ int SceneObject::LayerByName(std::string_view name) {
     auto found = name.empty() ? layerNames.end() : std::find(layerNames.begin(), layerNames.end(), name);
     return found == layerNames.end() ? -1 : int(found - layerNames.begin());
 }
+const std::string& SceneObject::LayerName(int layer) { return layerNames.at(layer); }
 
 void Component::SetEnabled(bool enabled) {
     if (isEnabled == enabled) return;

@@ -94,6 +94,7 @@ public:
     // layers by name
     static void NameLayer(int layer, std::string name);
     static int LayerByName(std::string_view name);  ///< -1 for an unknown one
+    static const std::string& LayerName(int layer);
 
 private:
     friend class SceneStore;

@@ -249,6 +249,7 @@ SceneObject& SceneStore::CreatePrototype(std::string name, Transform* parent, bo
     if (parent) {
         object->place->parent = parent;
         parent->children.push_back(object->place.get());
+        object->place->OnFamilyChanged();
     }
     return *object;
 }
@@ -298,11 +299,32 @@ void SceneStore::Enter(SceneObject& root, Transform* parent) {
         parent->children.push_back(root.place.get());
         parent->OnFamilyChanged();
     }
+    root.place->OnFamilyChanged();
     Scene* scene = parent ? parent->owner->scene : &Scenes::Active();
     if (!parent) scene->roots.push_back(&root);
     Adopt(root, scene);
     root.place->MarkMoved();
     if (scene) root.ApplyActive(!parent || parent->owner->isActive);
+}
+
+void SceneStore::AttachPrototype(SceneObject& object, Transform& parent) {
+    object.place->parent = &parent;
+    parent.children.push_back(object.place.get());
+    object.place->MarkMoved();
+}
+
+void SceneStore::EnterScene(SceneObject& copy) {
+    Scene& scene = Scenes::Active();
+    std::vector<Ref<SceneObject>> roots;
+    for (Transform* child : std::exchange(copy.place->children, {})) {
+        child->parent = nullptr;
+        scene.roots.push_back(child->owner);
+        Adopt(*child->owner, &scene);
+        roots.push_back(child->owner);
+    }
+    Kill(copy);
+    for (auto& root : roots)
+        if (root) root->ApplyActive(true);
 }
 
 Scene& SceneStore::KeptObjects() { return Store().kept; }

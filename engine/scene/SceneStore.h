@@ -71,6 +71,9 @@ public:
 
     /// Makes an object outside every scene: templates.
     static SceneObject& CreatePrototype(std::string name, Transform* parent, bool isRect);
+    static void AttachPrototype(SceneObject& object, Transform& parent);
+    /// Moves the children of a copied tree to the roots of the active scene and wakes them, all in place before the first.
+    static void EnterScene(SceneObject& copy);
     /// Copies a tree; the copy takes part in nothing until Enter.
     static SceneObject& CopyTree(SceneObject& original);
     /// Puts a tree into the active scene or below a parent and wakes it up.

@@ -1,6 +1,9 @@
 #include "engine/scene/Scenes.h"
 
-#include "engine/base/Log.h"
+#include "engine/assets/TemplateReader.h"
+#include "engine/base/Text.h"
+#include "engine/classes/Convert.h"
+#include "engine/render/Light.h"
 #include "engine/scene/SceneStore.h"
 
 namespace engine {
@@ -8,6 +11,8 @@ namespace engine {
 namespace {
 Scene active;
 std::vector<std::shared_ptr<SceneLoad>> loads;
+
+std::string BundleOf(const std::string& scene) { return "scenes/" + ToLower(scene); }
 }  // namespace
 
 std::vector<Ref<SceneObject>> Scene::Roots() const { return {roots.begin(), roots.end()}; }
@@ -19,7 +24,11 @@ Delegate<Scene&>& Scenes::Loaded() {
     return loaded;
 }
 
-bool Scenes::Exists(const std::string&) { return false; }
+bool Scenes::Exists(const std::string& name) {
+    for (const std::string& file : Assets::NamesIn(BundleOf(name)))
+        if (file == name + ".scene.json") return true;
+    return false;
+}
 
 std::shared_ptr<SceneLoad> Scenes::Load(const std::string& name) {
     if (!Exists(name)) {
@@ -39,7 +48,47 @@ std::shared_ptr<SceneLoad> Scenes::Unload() {
     return load;
 }
 
-void Scenes::AdvanceLoads() {}
+void Scenes::DestroyObjects() {
+    while (!active.roots.empty()) SceneStore::Kill(*active.roots.back());
+}
+
+void Scenes::Activate(const SceneAsset* asset, const std::string& name) {
+    DestroyObjects();
+    active.name = name;
+    Environment::Current().Reset();
+    if (asset) {
+        if (asset->environment) {
+            AssetResolver resolver(asset->bundle);
+            FillFields(ClassInfo::Of<Environment>(), &Environment::Current(), *asset->environment, &resolver);
+        }
+        SceneStore::EnterScene(SceneStore::CopyTree(asset->objects->Root()));
+        Environment::Current().Refresh();
+    }
+}
+
+void Scenes::AdvanceLoads() {
+    if (loads.empty()) return;
+    std::shared_ptr<SceneLoad> load = loads.front();  // one after another, in the order of asking
+    if (load->isUnload) {
+        loads.erase(loads.begin());
+        Activate(nullptr, "");
+        load->isDone = true;
+        return;
+    }
+    if (!load->isRead) {
+        load->isRead = true;
+        load->asset = Assets::Load<SceneAsset>(BundleOf(load->sceneName), load->sceneName + ".scene.json");
+        load->progress = 0.9f;
+        return;
+    }
+    if (!load->isActivationAllowed) return;
+    loads.erase(loads.begin());
+    Activate(load->asset.get(), load->sceneName);  // a damaged one, which has said so, leaves an empty scene
+    load->isDone = true;
+    load->asset.reset();
+    Loaded()(active);
+}
+
 void Scenes::Start() {}
 void Scenes::Stop() {
     loads.clear();

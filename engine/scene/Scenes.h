@@ -11,6 +11,7 @@
 
 namespace engine {
 
+class SceneAsset;
 class SceneObject;
 
 class Scene {
@@ -42,8 +43,8 @@ private:
     friend class Scenes;
     std::string sceneName;
     float progress = 0;
-    int frames = 0;
-    bool isDone = false, isUnload = false;
+    bool isDone = false, isUnload = false, isRead = false;
+    std::shared_ptr<SceneAsset> asset;
 };
 
 class Scenes {
@@ -63,6 +64,10 @@ public:
     static void AdvanceLoads();
     static void Start();
     static void Stop();
+
+private:
+    static void DestroyObjects();
+    static void Activate(const SceneAsset* asset, const std::string& name);
 };
 
 }  // namespace engine

@@ -6,8 +6,13 @@
 
 namespace engine {
 
+template <class>
+class ClassDescription;
+
 class Time {
 public:
+    static void Describe(ClassDescription<Time>& about);
+
     static float FrameTime() { return now.frameTime * now.scale; }      ///< s of this frame, scaled
     static float UnscaledFrameTime() { return now.frameTime; }
     static double GameTime() { return now.gameTime; }                   ///< scaled s since start

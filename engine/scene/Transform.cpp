@@ -54,8 +54,15 @@ void Transform::Compute() const {
 void Transform::MarkMoved() {
     if (isMoved) return;  // then everything below is marked already
     isMoved = true;
+    if (isWatched) NoteWatchedMove();
     for (Transform* child : children) child->MarkMoved();
 }
+
+namespace {
+std::vector<Ref<Transform>> watchedMoves;
+}
+void Transform::NoteWatchedMove() { watchedMoves.push_back(this); }
+std::vector<Ref<Transform>> Transform::TakeWatchedMoves() { return std::exchange(watchedMoves, {}); }
 
 void Transform::SetPosition(Vector3 position) {
     SetLocalPosition(parent ? parent->PointToLocal(position) : position);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Math.h"
@@ -74,6 +75,11 @@ public:
     uint32_t Version() const { return Update().version; }
     virtual bool IsRect() const { return false; }
 
+    // for those who have to follow: whoever watches learns once per step what has moved or changed its layer
+    void Watch() { isWatched = true; }
+    static std::vector<Ref<Transform>> TakeWatchedMoves();
+    bool TakeLayerChange() { return std::exchange(hasLayerChanged, false); }
+
 protected:
     friend class SceneObject;
     friend class SceneStore;
@@ -100,8 +106,11 @@ protected:
     Vector3 localPosition;
     Quaternion localRotation;
     Vector3 localScale{1, 1, 1};
+    void NoteWatchedMove();
+
     mutable World world;
     mutable bool isMoved = true;
+    bool isWatched = false, hasLayerChanged = false;
 };
 
 }  // namespace engine

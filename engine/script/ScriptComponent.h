@@ -25,11 +25,11 @@ public:
 
     std::string module;  ///< as for `require`; must be set before the object becomes active
 
-    Value Self() const { return self; }  ///< the instance's table; none before creation
+    Value Self() const { return self ? Value(self) : Value(); }  ///< the instance's table; none before creation
     /// Calls a function of the instance; none when it is missing.
     Value Call(const std::string& function, std::vector<Value> arguments = {});
 
-    /// The state that components run in: the one made last.
+    /// The state that components run in: the first that was made.
     static ScriptState* state;
 
     void OnCreate() override;
@@ -42,7 +42,7 @@ public:
     void OnDestroyed() override;
 
 private:
-    std::shared_ptr<ScriptValue> self;
+    std::shared_ptr<ScriptValue> self, onFixedStep, onFrame, onLateFrame;
 };
 
 }  // namespace engine

@@ -52,13 +52,10 @@ public:
     void AddNativeModule(const std::string& name, int (*open)(lua_State*));
 
     void CollectGarbage();
+    bool IsInUse() const;  ///< a script is on the call stack: the state must not end now
 
 private:
     std::shared_ptr<ScriptCore> core;  ///< shared with the references, which outlive the state
 };
-
-/// Gives a Lua function as a routine: it starts with the first step and may `coroutine.yield()` a number of seconds, a
-/// started routine, a load, or nothing for the next frame. `StartRoutine` of any component runs it.
-Routine RoutineOf(std::shared_ptr<ScriptValue> function);
 
 }  // namespace engine

@@ -1,53 +1,75 @@
-// Draws the graphics below it. A root canvas stands in front of its camera and fills the camera's picture; its rectangle
-// counts in units of the reference size, whatever the window's resolution. A canvas below another one takes part in its
-// parent's space and may have an order of its own.
+// Draws the graphics below it. A root canvas stands in front of its camera and fills the camera's picture; its
+// rectangle counts in units of the reference size, whatever the window's resolution. A canvas below another one takes
+// part in its parent's space and may have an order of its own.
 #pragma once
 
 #include <memory>
 #include <vector>
 
+#include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
 
 class Camera;
-class Graphic;
+class CanvasDrawing;
 class RectTransform;
 
 class Canvas final : public Component {
 public:
+    Canvas();
+    ~Canvas() override;
     static void Describe(ClassDescription<Canvas>& about);
 
     // root canvases
-    Ref<Camera> worldCamera;        ///< empty: straight onto the screen, above all cameras
-    float planeDistance = 100;      ///< from the camera
+    Ref<Camera> worldCamera;           ///< empty: straight onto the screen, above all cameras
+    float planeDistance = 100;         ///< from the camera
     Vector2 referenceSize{1334, 750};  ///< size of the rectangle on a screen of that shape
-    float matchWidthOrHeight = 0;   ///< 0 keeps the reference width, 1 the height
+    float matchWidthOrHeight = 0;      ///< 0 keeps the reference width, 1 the height
 
     // nested canvases
-    bool overrideSorting = false;
+    bool OverridesSorting() const { return overrideSorting; }
+    void SetOverrideSorting(bool value);
     /// Canvases and 3D renderers inside views share one order; higher ones lie on top.
-    int SortingOrder() const;
+    int SortingOrder() const { return sortingOrder; }
     void SetSortingOrder(int order);
 
     bool IsRoot() const;
     Canvas& Root();
     RectTransform& Rect() const;
-    Camera* EventCamera();    ///< through which points are seen: the root's
-    float ScaleFactor();      ///< screen pixels per unit
+    Ref<Camera> EventCamera();  ///< through which the root is seen; empty when it lies straight on the screen
+    float ScaleFactor();        ///< screen pixels per unit
 
-    static const std::vector<Canvas*>& All();  ///< the running ones, oldest first
+    /// From a screen point in pixels to a point in the space of `place`; false when it is seen edge-on.
+    bool PointOn(const Transform& place, Vector2 screenPoint, Vector2& local);
 
-    void MarkDirty();  ///< the next frame collects its graphics anew
+    Vector2 ScreenPoint(Vector3 world);  ///< where a point of the interface is seen, in pixels
+
+    static const std::vector<Canvas*>& All();  ///< the running ones, lowest first as they are drawn
+
+    /// Something appeared, vanished or changed its texture or material: canvases collect what they draw anew.
+    static void MarkStructure() { ++structureVersion; }
+    static uint32_t StructureVersion() { return structureVersion; }
 
     void OnEnabled() override;
     void OnDisabled() override;
 
     // for the frame loop
-    static void UpdateAll();  ///< sizes, layout groups, and the meshes of what changed
+    static void Start();      ///< teaches the assets to read fonts
+    static void LayOutAll();  ///< sizes, places and layout groups, every frame
+    static void DrawAll();    ///< the triangles of what changed, before cameras draw
+    static void Stop();       ///< lets go of fonts, pictures and shared materials
+    CanvasDrawing& Drawing() { return *drawing; }
+    void FitToView();  ///< of a root canvas: its size, and its place in front of the camera
 
 private:
+    void Draw();
+
+    std::unique_ptr<CanvasDrawing> drawing;
     int sortingOrder = 0;
+    bool overrideSorting = false;
+    float scaleFactor = 1;
+    static uint32_t structureVersion;
 };
 
 }  // namespace engine

@@ -16,6 +16,9 @@ public:
     bool blocksRaycasts = true;       ///< off: clicks go through
     bool ignoreParentGroups = false;  ///< groups above have no say below this one
 
+    /// No running group at or above `place` switches its controls off.
+    static bool AllowsUse(const Transform& place);
+
     void OnEnabled() override;
     void OnDisabled() override;
 

@@ -1,9 +1,8 @@
 // Base of everything that can be pressed: its states and how it looks in them.
 #pragma once
 
-#include <memory>
-
 #include "engine/base/Delegate.h"
+#include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/PointerData.h"
 
@@ -11,9 +10,13 @@ namespace engine {
 
 class Graphic;
 
+/// Multiplied with the graphic's own colour.
 struct ControlColors {
-    Color normal{1, 1, 1, 1}, highlighted{1.08f, 1.08f, 1.08f, 1}, pressed{0.8f, 0.8f, 0.8f, 1}, disabled{0.6f, 0.6f, 0.6f, 0.55f};
-    float fadeSeconds = 0.08f;
+    Color normal{1, 1, 1, 1};
+    Color highlighted{0.9f, 0.93f, 1, 1};
+    Color pressed{0.82f, 0.83f, 0.88f, 1};
+    Color disabled{0.55f, 0.58f, 0.65f, 0.5f};
+    float fadeSeconds = 0.09f;
     static void Describe(ClassDescription<ControlColors>& about);
 };
 
@@ -26,8 +29,8 @@ public:
     bool IsUsable() const;  ///< running, interactable, and no group above says otherwise
 
     Ref<Graphic> targetGraphic;  ///< shows the states; the object's own graphic when empty
-    ControlColors colors;        ///< times the graphic's own colour
-    float pressedScale = 0.96f;  ///< size while pressed; 1 for none
+    ControlColors colors;
+    float pressedScale = 0.95f;  ///< size while pressed; 1 for none
 
     uint32_t ReceivedEvents() const override;
     void OnPointerEnter(PointerData& data) override;
@@ -40,8 +43,24 @@ public:
     void OnEnabled() override;
     void OnDisabled() override;
 
+    // for the frame loop
+    static void AnimateAll();     ///< moves those in transition on
+    static void RefreshBelow(SceneObject& object);  ///< a group there changed
+
 protected:
+    /// Notifying while a template is read would reach listeners that don't stand yet.
+    bool IsInScene() const;
+
     bool interactable = true, isPressed = false, isInside = false, isSelected = false;
+
+private:
+    Graphic* Shown() const;
+    void StartTransition();
+    bool Animate();  ///< false when it has arrived
+
+    Color shownTint;
+    float shownScale = 1;  ///< what this has multiplied the object's scale with
+    bool isMoving = false;
 };
 
 }  // namespace engine

@@ -1,5 +1,5 @@
 // The house look of the interface, and whole controls in it: dark translucent panels, one accent colour, round corners.
-// Views name the pictures as built-in sprites ("ui:panel", "ui:button", ...); code makes controls from here.
+// In a view an Image names them as its "picture", and the bundle ui/controls has the same controls as templates to use.
 #pragma once
 
 #include <memory>
@@ -25,12 +25,15 @@ class Transform;
 
 namespace look {
 constexpr Color accent{1.0f, 0.62f, 0.11f, 1};
-constexpr Color panel{0.055f, 0.075f, 0.12f, 0.86f};
-constexpr Color field{0.13f, 0.17f, 0.25f, 1};
+constexpr Color panel{0.09f, 0.12f, 0.19f, 0.9f};
+constexpr Color field{0.26f, 0.33f, 0.48f, 1};     ///< what takes input
+constexpr Color button{0.21f, 0.27f, 0.40f, 1};    ///< ordinary buttons; the one that matters most has the accent
+constexpr Color onAccent{0.13f, 0.07f, 0.01f, 1};  ///< text on the accent colour
 constexpr Color text{0.95f, 0.97f, 1, 1};
 constexpr Color faintText{0.62f, 0.69f, 0.8f, 1};
 
-/// "panel", "button", "field", "round", "ring", "check", "arrow", "shade", "glow", "white"; null for another name.
+/// White pictures to be coloured: "panel", "button", "field", "frame", "pill", "round", "ring", "check", "cross",
+/// "checked", "arrow", "glow", "white", and the black "shade" for below panels. Null for another name.
 std::shared_ptr<Sprite> Picture(const std::string& name);
 }  // namespace look
 
@@ -42,6 +45,7 @@ public:
     static RawImage& MakeRawImage(Transform& parent, const std::string& name, Vector2 size);
     static Text& MakeText(Transform& parent, const std::string& name, const std::string& text, int fontSize);
     static Button& MakeButton(Transform& parent, const std::string& name, const std::string& label);
+    static void MakePrimary(Button& button);  ///< gives it the accent colour
     static Toggle& MakeToggle(Transform& parent, const std::string& name, const std::string& label);
     static Slider& MakeSlider(Transform& parent, const std::string& name);
     static InputField& MakeInputField(Transform& parent, const std::string& name, const std::string& placeholder);

@@ -8,7 +8,6 @@
 
 namespace engine {
 
-class RectTransform;
 class Text;
 
 class Dropdown final : public Control {
@@ -18,13 +17,12 @@ public:
     const std::vector<std::string>& Options() const { return options; }
     void SetOptions(std::vector<std::string> value);
     void AddOptions(const std::vector<std::string>& more);
-    void ClearOptions();
+    void ClearOptions() { SetOptions({}); }
     int Value() const { return value; }
     void SetValue(int index);  ///< kept inside the list; notifies when the value changes
     void RefreshShownValue();
 
     Ref<Text> captionText;  ///< shows the choice
-    Ref<RectTransform> itemTemplate;  ///< a toggle with a text, copied for each option; empty: the built-in look
     Delegate<int> onValueChanged;
 
     bool IsOpen() const { return bool(list); }
@@ -35,6 +33,7 @@ public:
     void OnPointerClick(PointerData& data) override;
     void OnSubmit(PointerData& data) override;
     void OnCancel(PointerData& data) override;
+    void OnEnabled() override;
     void OnDisabled() override;
 
 private:

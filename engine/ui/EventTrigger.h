@@ -1,5 +1,5 @@
-// Runs callbacks for interface events. A view lists them in its file, code adds them; subclasses may replace the handling
-// of single kinds by overriding the operation and naming the kind in ReceivedEvents.
+// Runs callbacks for interface events. A view lists them in its file, code adds them; subclasses may replace the
+// handling of single kinds by overriding the operation and naming the kind in ReceivedEvents.
 #pragma once
 
 #include <vector>

@@ -8,7 +8,6 @@
 
 namespace engine {
 
-class Camera;
 class Canvas;
 class Material;
 class RectTransform;
@@ -35,17 +34,28 @@ public:
 
     /// The next frame fills the mesh anew. Subclasses may do work of their own here, but must call this one.
     virtual void MarkDirty();
-    /// What the mesh's texture coordinates refer to; null is plain white.
-    virtual std::shared_ptr<Texture> MainTexture() const { return nullptr; }
-    /// Gives the material to draw with; `base` is its own one, or null for the canvas's. Masks change it here.
-    virtual std::shared_ptr<engine::Material> MaterialToDraw(const std::shared_ptr<engine::Material>& base);
+    /// What the mesh's texture coordinates refer to.
+    virtual std::shared_ptr<Texture> MainTexture() const;
+    /// Gives the material to draw with; `base` is its own one, or null for the canvas's. What masks do not do by
+    /// themselves is done here.
+    virtual std::shared_ptr<engine::Material> MaterialToDraw(const std::shared_ptr<engine::Material>& base) {
+        return base;
+    }
 
     /// Fills `mesh`, which comes empty, in the space of the rectangle.
     virtual void FillMesh(UiMesh& mesh);
-    const UiMesh& CurrentMesh();  ///< filled anew when dirty
 
     /// The size that suits the content, for layout groups; 0 when it has none.
     virtual Vector2 PreferredSize() const { return {}; }
+
+    /// Multiplies all colours without a rebuild: how a control shows its state.
+    engine::Color Tint() const { return tint; }
+    void SetTint(engine::Color value);
+
+    // for canvas and layout groups
+    const UiMesh& CurrentMesh();  ///< filled anew when something changed since the last time
+    uint32_t MeshVersion() const { return meshVersion; }
+    Vector2 MeasuredSize();  ///< PreferredSize, kept until something changes
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -55,10 +65,14 @@ protected:
     std::shared_ptr<engine::Material> material;
 
 private:
-    friend class Canvas;
+    friend class CanvasDrawing;
     UiMesh mesh;
-    Vector2 filledSize;
-    bool isDirty = true;
+    engine::Rect filledRect;
+    engine::Color tint;
+    Vector2 measured;
+    uint32_t meshVersion = 1;
+    size_t drawIndex = 0;  ///< where its canvas has it
+    bool isDirty = true, isMeasured = false;
 };
 
 }  // namespace engine

@@ -1,6 +1,8 @@
 // A picture from a sprite, stretched by its borders; without one a plain area.
 #pragma once
 
+#include <string>
+
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Sprite.h"
 
@@ -15,6 +17,9 @@ public:
 
     const std::shared_ptr<engine::Sprite>& Sprite() const { return sprite; }
     void SetSprite(std::shared_ptr<engine::Sprite> value);
+    /// The sprite as a picture of the house look by its name, see Controls.h; empty for any other sprite.
+    std::string Picture() const;
+    void SetPicture(const std::string& name);
     ImageType Type() const { return type; }  ///< Simple with a bordered sprite is drawn as Sliced
     void SetType(ImageType value);
     float FillAmount() const { return fillAmount; }  ///< 0 .. 1, for Filled

@@ -1,6 +1,8 @@
 // Groups that place their active children. They work again by themselves when a child, the size or a setting changes.
 #pragma once
 
+#include <vector>
+
 #include "engine/scene/Component.h"
 #include "engine/ui/TextLayout.h"
 
@@ -31,16 +33,36 @@ public:
     TextAnchor childAlignment = TextAnchor::UpperLeft;
     bool fitsWidth = false, fitsHeight = false;  ///< the group takes the size of what it holds
 
-    void MarkDirty();       ///< after writing a field: places again in this frame
-    void LayOutNow();       ///< at once
+    void LayOutNow();  ///< at once instead of in this frame's layout
 
     void OnEnabled() override;
     void OnDisabled() override;
 
+    static void MarkContent() { ++contentVersion; }  ///< something that a group has measured changed
+
+    // for the frame loop
+    static void LayOutAll();
+
 protected:
-    virtual void Place() = 0;
-    std::vector<RectTransform*> Children() const;
-    void PlaceChild(RectTransform& child, Vector2 topLeft, Vector2 size);
+    struct Child {
+        RectTransform* rect;
+        const LayoutElement* element;
+        Vector2 size;
+        Vector2 preferred;  ///< 0 for none, or when the group doesn't measure
+    };
+    /// Places the children and gives the size that they take, padding included.
+    virtual Vector2 PlaceChildren(std::vector<Child>& children) = 0;
+    /// Anything that changes when a setting does.
+    virtual float SettingsSum() const;
+    virtual bool MeasuresChildren() const { return false; }
+    void Put(const Child& child, float left, float top);  ///< from the upper left corner of the group
+    Vector2 GroupSize() const;
+
+private:
+    std::vector<Child> ActiveChildren() const;
+    float seenSettings = 0;
+    size_t seenChildren = 0;
+    static uint32_t contentVersion;
 };
 
 class LineLayoutGroup : public LayoutGroup {
@@ -51,7 +73,9 @@ public:
     bool expandsChildren = false;    ///< shares the room that is left among them
 
 protected:
-    void PlaceAlong(int axis);
+    Vector2 PlaceAlong(int axis, std::vector<Child>& children);
+    float SettingsSum() const override;
+    bool MeasuresChildren() const override { return controlsChildSize; }
 };
 
 class HorizontalLayoutGroup final : public LineLayoutGroup {
@@ -59,7 +83,7 @@ public:
     static void Describe(ClassDescription<HorizontalLayoutGroup>& about);
 
 protected:
-    void Place() override { PlaceAlong(0); }
+    Vector2 PlaceChildren(std::vector<Child>& children) override { return PlaceAlong(0, children); }
 };
 
 class VerticalLayoutGroup final : public LineLayoutGroup {
@@ -67,7 +91,7 @@ public:
     static void Describe(ClassDescription<VerticalLayoutGroup>& about);
 
 protected:
-    void Place() override { PlaceAlong(1); }
+    Vector2 PlaceChildren(std::vector<Child>& children) override { return PlaceAlong(1, children); }
 };
 
 enum class GridConstraint { Flexible = 0, FixedColumnCount = 1, FixedRowCount = 2 };
@@ -81,7 +105,8 @@ public:
     int constraintCount = 2;
 
 protected:
-    void Place() override;
+    Vector2 PlaceChildren(std::vector<Child>& children) override;
+    float SettingsSum() const override;
 };
 
 }  // namespace engine

@@ -10,7 +10,6 @@
 namespace engine {
 
 class Material;
-class RectTransform;
 
 class Mask : public Component, public RaycastFilter {
 public:
@@ -30,17 +29,20 @@ class RectMask final : public Component, public RaycastFilter {
 public:
     static void Describe(ClassDescription<RectMask>& about);
 
-    bool AcceptsPoint(Vector2 screenPoint, const Camera* camera) override;
+    bool AcceptsPoint(Vector2 screenPoint, const Camera* camera) override;  ///< inside the rectangle
     void OnEnabled() override;
     void OnDisabled() override;
 };
 
-/// One shared material for each use of the stencil, counted.
+/// One shared material for each base and use of the stencil, counted. For graphics that want another use than the masks
+/// above them give.
 class StencilMaterials {
 public:
     /// A null base means the canvas's plain material.
     static std::shared_ptr<Material> Add(const std::shared_ptr<Material>& base, const StencilUse& use);
     static void Remove(const std::shared_ptr<Material>& material);
+    static const StencilUse* UseOf(const std::shared_ptr<Material>& material);  ///< null for a material of another kind
+    static void Clear();
 };
 
 }  // namespace engine

@@ -14,8 +14,23 @@ template <class>
 class ClassDescription;
 
 enum class PointerEventKind {
-    PointerEnter, PointerExit, PointerDown, PointerUp, PointerClick, Drag, Drop, Scroll, UpdateSelected, Select, Deselect,
-    Move, InitializePotentialDrag, BeginDrag, EndDrag, Submit, Cancel,
+    PointerEnter,
+    PointerExit,
+    PointerDown,
+    PointerUp,
+    PointerClick,
+    Drag,
+    Drop,
+    Scroll,
+    UpdateSelected,
+    Select,
+    Deselect,
+    Move,
+    InitializePotentialDrag,
+    BeginDrag,
+    EndDrag,
+    Submit,
+    Cancel,
     Count,
 };
 
@@ -33,17 +48,18 @@ struct PointerData {
     int clickCount = 0;     ///< 2 for the second of two quick clicks
     bool isDragging = false;
 
-    Ref<SceneObject> hit;      ///< topmost object under the pointer now
-    Ref<SceneObject> press;    ///< what took the press
-    Ref<SceneObject> drag;     ///< what takes the drag
+    Ref<SceneObject> hit;       ///< topmost object under the pointer now
+    Ref<SceneObject> press;     ///< what took the press
+    Ref<SceneObject> drag;      ///< what takes the drag
     Ref<SceneObject> receiver;  ///< whose component is being told
-    Ref<Camera> pressCamera;   ///< through which the press hit; empty for a canvas without one
+    Ref<Camera> pressCamera;    ///< through which the press hit; empty for a canvas without one
 
     static void Describe(ClassDescription<PointerData>& about);
 };
 
-/// A component that also derives from this is told of interface events. An event goes to the topmost object that was hit
-/// or to the nearest one above it that has a receiver for the kind; there every receiver hears it, in component order.
+/// A component that also derives from this is told of interface events. An event goes to the topmost object that was
+/// hit or to the nearest one above it that has a receiver for the kind; there every receiver hears it, in component
+/// order.
 class EventReceiver {
 public:
     virtual ~EventReceiver() = default;

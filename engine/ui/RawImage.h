@@ -15,7 +15,7 @@ public:
     void SetUvRect(engine::Rect value);
     void SetNativeSize();
 
-    std::shared_ptr<engine::Texture> MainTexture() const override { return texture; }
+    std::shared_ptr<engine::Texture> MainTexture() const override;
     void FillMesh(UiMesh& mesh) override;
 
 private:

@@ -1,4 +1,3 @@
-// Lets a canvas take clicks. A nested canvas needs one of its own.
 #pragma once
 
 #include <vector>
@@ -8,19 +7,23 @@
 
 namespace engine {
 
-class Raycaster : public Component {
+/// Lets the canvas on the same object take clicks. A nested canvas needs one of its own.
+class Raycaster final : public Component {
 public:
     static void Describe(ClassDescription<Raycaster>& about);
-    /// Adds what lies below the point, topmost first.
-    virtual void Raycast(Vector2 screenPoint, std::vector<RaycastHit2D>& hits);
 };
 
 /// On the object of a camera: things with colliders take clicks as well, behind every canvas.
-class ColliderRaycaster final : public Raycaster {
+class ColliderRaycaster final : public Component {
 public:
     static void Describe(ClassDescription<ColliderRaycaster>& about);
-    void Raycast(Vector2 screenPoint, std::vector<RaycastHit2D>& hits) override;
     float maxDistance = 1000;
+
+    static const std::vector<ColliderRaycaster*>& All();               ///< the running ones
+    void Raycast(Vector2 screenPoint, std::vector<PointerHit>& hits);  ///< adds the nearest thing there
+
+    void OnEnabled() override;
+    void OnDisabled() override;
 };
 
 }  // namespace engine

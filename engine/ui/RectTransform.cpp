@@ -5,6 +5,7 @@
 namespace engine {
 
 uint32_t RectTransform::layoutVersion = 1;
+uint32_t RectTransform::familyVersion = 1;
 
 void RectTransform::Describe(ClassDescription<RectTransform>& about) {
     about.Base<Transform>();
@@ -20,98 +21,85 @@ void RectTransform::Describe(ClassDescription<RectTransform>& about) {
     about.Property("rect", &RectTransform::LocalRect);
 }
 
-Vector2 RectTransform::AnchorPoint() const {
-    const RectTransform* above = ParentRect();
-    if (!above) return {};
-    engine::Rect frame = above->LocalRect();
-    Vector2 share = anchorMin + (anchorMax - anchorMin) * pivot;
-    return {frame.x + frame.width * share.x, frame.y + frame.height * share.y};
-}
-
-Vector2 RectTransform::Size() const {
-    const RectTransform* above = ParentRect();
-    return above ? sizeDelta + (anchorMax - anchorMin) * above->Size() : sizeDelta;
-}
-
 Rect RectTransform::LocalRect() const {
-    Vector2 size = Size();
+    Vector2 size = frame.size;
     return {-pivot.x * size.x, -pivot.y * size.y, size.x, size.y};
 }
 
-void RectTransform::Relayout() {
+RectTransform::Frame RectTransform::FrameInParent() const {
+    const RectTransform* above = ParentRect();
+    if (!above) return {sizeDelta, {}};
+    Vector2 span = anchorMax - anchorMin;
+    return {sizeDelta + span * above->frame.size, (anchorMin + span * pivot - above->pivot) * above->frame.size};
+}
+
+void RectTransform::Relayout(Vector2 anchored) {
     ++layoutVersion;
-    Vector2 at = AnchorPoint() + anchored;
-    localPosition = {at.x, at.y, localPosition.z};
-    MarkMoved();
+    frame = FrameInParent();
+    SetAnchoredPosition(anchored);
     for (Transform* child : children)
-        if (child->IsRect()) static_cast<RectTransform*>(child)->Relayout();
+        if (child->IsRect()) static_cast<RectTransform*>(child)->FollowParent();
+}
+
+void RectTransform::FollowParent() {
+    if (!(FrameInParent() == frame)) Relayout(AnchoredPosition());
 }
 
 void RectTransform::OnFamilyChanged() {
-    ++layoutVersion;
-    Vector2 at = AnchorPoint();
-    anchored = Vector2{localPosition.x, localPosition.y} - at;
+    ++familyVersion;
+    FollowParent();
 }
 
-Vector2 RectTransform::AnchoredPosition() const { return Vector2{localPosition.x, localPosition.y} - AnchorPoint(); }
 Vector3 RectTransform::AnchoredPosition3D() const {
     Vector2 at = AnchoredPosition();
     return {at.x, at.y, localPosition.z};
 }
 
 void RectTransform::SetAnchorMin(Vector2 value) {
-    anchored = AnchoredPosition();
+    if (value == anchorMin) return;
     anchorMin = value;
-    Relayout();
+    Relayout(AnchoredPosition());
 }
 void RectTransform::SetAnchorMax(Vector2 value) {
-    anchored = AnchoredPosition();
+    if (value == anchorMax) return;
     anchorMax = value;
-    Relayout();
+    Relayout(AnchoredPosition());
 }
 void RectTransform::SetPivot(Vector2 value) {
-    anchored = AnchoredPosition();
+    if (value == pivot) return;
     pivot = value;
-    Relayout();
+    Relayout(AnchoredPosition());
 }
 void RectTransform::SetSizeDelta(Vector2 value) {
-    anchored = AnchoredPosition();
+    if (value == sizeDelta) return;
     sizeDelta = value;
-    Relayout();
+    Relayout(AnchoredPosition());
 }
 void RectTransform::SetAnchoredPosition(Vector2 value) {
-    anchored = value;
-    Vector2 at = AnchorPoint() + anchored;
-    SetLocalPosition({at.x, at.y, localPosition.z});
+    Vector2 at = frame.anchor + value;
+    if (at.x != localPosition.x || at.y != localPosition.y) SetLocalPosition({at.x, at.y, localPosition.z});
 }
 void RectTransform::SetAnchoredPosition3D(Vector3 value) {
-    localPosition.z = value.z;
-    SetAnchoredPosition({value.x, value.y});
+    SetLocalPosition({frame.anchor.x + value.x, frame.anchor.y + value.y, value.z});
 }
 void RectTransform::SetOffsetMin(Vector2 value) {
-    Vector2 top = OffsetMax();
-    sizeDelta = top - value;
-    anchored = value + pivot * sizeDelta;
-    Relayout();
+    sizeDelta = OffsetMax() - value;
+    Relayout(value + pivot * sizeDelta);
 }
 void RectTransform::SetOffsetMax(Vector2 value) {
     Vector2 bottom = OffsetMin();
     sizeDelta = value - bottom;
-    anchored = bottom + pivot * sizeDelta;
-    Relayout();
+    Relayout(bottom + pivot * sizeDelta);
 }
-void RectTransform::SetSize(Vector2 size) {
-    const RectTransform* above = ParentRect();
-    SetSizeDelta(above ? size - (anchorMax - anchorMin) * above->Size() : size);
-}
+void RectTransform::SetSize(Vector2 wanted) { SetSizeDelta(sizeDelta + wanted - frame.size); }
 void RectTransform::Stretch() {
-    anchorMin = {0, 0}, anchorMax = {1, 1}, sizeDelta = anchored = {};
-    Relayout();
+    anchorMin = {0, 0}, anchorMax = {1, 1}, sizeDelta = {};
+    Relayout({});
 }
 
 void RectTransform::CopyLayout(const RectTransform& from) {
     anchorMin = from.anchorMin, anchorMax = from.anchorMax, pivot = from.pivot, sizeDelta = from.sizeDelta;
-    anchored = from.AnchoredPosition();
+    frame = from.frame;
 }
 
 }  // namespace engine

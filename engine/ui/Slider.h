@@ -17,9 +17,9 @@ public:
     float NormalizedValue() const;
     void SetNormalizedValue(float share);
     float MinValue() const { return minValue; }
-    void SetMinValue(float value);
+    void SetMinValue(float end);
     float MaxValue() const { return maxValue; }
-    void SetMaxValue(float value);
+    void SetMaxValue(float end);
     bool wholeNumbers = false;
     SliderDirection direction = SliderDirection::LeftToRight;
 
@@ -30,11 +30,11 @@ public:
     uint32_t ReceivedEvents() const override;
     void OnPointerDown(PointerData& data) override;
     void OnDrag(PointerData& data) override;
-    void OnInitializePotentialDrag(PointerData& data) override;
     void OnMove(PointerData& data) override;
     void OnEnabled() override;
 
 private:
+    float Fitting(float wanted) const;
     void FollowPointer(PointerData& data);
     void ShowValue();
 

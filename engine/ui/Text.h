@@ -14,6 +14,8 @@ public:
 
     const std::string& GetText() const { return text; }
     void SetText(std::string value);
+    const std::shared_ptr<Font>& GetFont() const { return settings.font; }  ///< null: the built-in one
+    void SetFont(std::shared_ptr<Font> value);
     int FontSize() const { return settings.fontSize; }
     void SetFontSize(int value);
     TextAnchor Alignment() const { return settings.alignment; }
@@ -26,13 +28,15 @@ public:
     void SetRich(bool value);
     bool Wraps() const { return settings.wraps; }
     void SetWraps(bool value);
+    bool CutsLines() const { return !settings.overflowsVertically; }  ///< leaves out lines that don't fit
+    void SetCutsLines(bool value);
     bool IsBestFit() const { return settings.isBestFit; }
     void SetBestFit(bool value);
     int MinSize() const { return settings.minSize; }
     void SetMinSize(int value);
     int MaxSize() const { return settings.maxSize; }
     void SetMaxSize(int value);
-    float OutlineWidth() const { return outlineWidth; }  ///< units; 0 for none
+    float OutlineWidth() const { return settings.outlineWidth; }  ///< units; 0 for none
     void SetOutlineWidth(float value);
     engine::Color OutlineColor() const { return outlineColor; }
     void SetOutlineColor(engine::Color value);
@@ -53,9 +57,12 @@ protected:
 
     std::string text;
     TextSettings settings;
-    float outlineWidth = 0;
     engine::Color outlineColor{0, 0, 0, 0.75f};
     Vector2 shadow;
+
+private:
+    template <class T>
+    void Change(T& member, T value);
 };
 
 }  // namespace engine

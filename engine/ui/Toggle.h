@@ -16,7 +16,8 @@ public:
     void SetGroup(Ref<ToggleGroup> value);
 
     Delegate<bool> onValueChanged;
-    Ref<Graphic> graphic;  ///< the check mark, shown while on
+    Ref<Graphic> graphic;   ///< the check mark, shown while on
+    void RefreshGraphic();  ///< after another one was set
 
     uint32_t ReceivedEvents() const override;
     void OnPointerClick(PointerData& data) override;
@@ -25,10 +26,6 @@ public:
     void OnDisabled() override;
 
 private:
-    friend class ToggleGroup;
-    void Flip();
-    void ShowState();
-
     bool isOn = false;
     Ref<ToggleGroup> group;
 };

@@ -21,6 +21,9 @@ public:
 
 private:
     friend class Toggle;
+    void Add(Toggle& toggle);
+    void Remove(Toggle& toggle);
+    bool HasOtherOn(const Toggle& but) const;
     void SwitchOthersOff(Toggle& but);
     std::vector<Ref<Toggle>> toggles;
 };

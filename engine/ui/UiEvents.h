@@ -7,13 +7,9 @@
 
 namespace engine {
 
-class Raycaster;
-
-struct RaycastHit2D {
+struct PointerHit {
     Ref<SceneObject> object;
-    Raycaster* raycaster = nullptr;
-    Camera* camera = nullptr;
-    float distance = 0;  ///< from the camera, for things in the 3D scene
+    Ref<Camera> camera;  ///< through which it is seen; empty for a canvas that lies straight on the screen
 };
 
 class UiEvents {
@@ -21,9 +17,9 @@ public:
     static void Describe(ClassDescription<UiEvents>& about);
 
     /// Everything below a screen point that takes clicks, topmost first.
-    static std::vector<RaycastHit2D> RaycastAll(Vector2 screenPoint);
+    static std::vector<PointerHit> RaycastAll(Vector2 screenPoint);
     static Ref<SceneObject> ObjectAt(Vector2 screenPoint);  ///< the topmost, or empty
-    static bool IsOverUi(int fingerId);                     ///< the finger is on, or began on, something that takes clicks
+    static bool IsOverUi(int fingerId);  ///< the finger is on, or began on, something that takes clicks
 
     static Ref<SceneObject> Selected();
     static void Select(SceneObject* object);  ///< null selects nothing

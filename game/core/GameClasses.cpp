@@ -1,3 +1,6 @@
 #include "game/core/GameClasses.h"
 
-void RegisterGameClasses() {}
+void RegisterGameClasses() {
+    RegisterUiClasses();
+    RegisterDrivingClasses();
+}

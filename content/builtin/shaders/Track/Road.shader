@@ -1,0 +1,48 @@
+// Roads: lit like the world, and by the player's front light; wet ones mirror. At speed the picture smears along the way.
+@name Track/Road
+@keywords SPOTLIGHT_ON WETNESS_ON LIGHT_MAP
+@tag RenderType Opaque
+uniform sampler2D _MainTex;          // = white
+uniform vec4 _Color;                 // = 1 1 1 1
+uniform sampler2D _LightMap;         // = white
+uniform vec4 spotLightWorldPos;      // = 0 0 0 0
+uniform vec4 spotLightDirection;     // = 0 0 1 0
+uniform vec4 spotLightColor;         // = 1 1 1 1
+uniform float spotCutOff;            // = 1
+uniform float spotLightRange;        // = 20
+uniform float spotLightIntensity;    // = 0
+uniform float _WetLevel;             // = 0.6
+uniform sampler2D _ReflectionTex;    // = gray
+uniform float _RoadBlurFactors;      // = 0
+VARYING vec3 ambient, sun;
+@pass
+@vertex
+void main() {
+    Place();
+    ambient = AmbientLight(worldNormal);
+    sun = SunLight(worldNormal);
+}
+@fragment
+void main() {
+    // A coarser picture of the texture looks like one in motion; close to the camera most.
+    vec4 surface = texture(_MainTex, uv, _RoadBlurFactors * 2.5 * clamp(1.0 - viewDepth / 25.0, 0.0, 1.0)) * _Color * tint;
+    vec3 light = ambient + sun * SunShare(worldPosition);
+#ifdef LIGHT_MAP
+    light *= texture(_LightMap, uv2).rgb * 2.0;
+#endif
+#ifdef SPOTLIGHT_ON
+    vec3 way = worldPosition - spotLightWorldPos.xyz;
+    float away = length(way), edge = cos(spotCutOff * 0.5);
+    float inside = smoothstep(edge, mix(edge, 1.0, 0.5), dot(way / max(away, 0.01), spotLightDirection.xyz));
+    light += spotLightColor.rgb * (spotLightIntensity * inside * max(1.0 - away / spotLightRange, 0.0));
+#endif
+    color.rgb = surface.rgb * light;
+#ifdef WETNESS_ON
+    // The mirror's picture is seen where this point lies on the screen.
+    vec3 mirrored = texture(_ReflectionTex, gl_FragCoord.xy * targetSize.zw, 1.0).rgb;
+    float glance = pow(1.0 - max(dot(normalize(cameraPosition.xyz - worldPosition), normalize(worldNormal)), 0.0), 3.0);
+    color.rgb = mix(color.rgb * (1.0 - 0.3 * _WetLevel), mirrored, _WetLevel * (0.18 + 0.6 * glance));
+#endif
+    color.rgb = mix(color.rgb, fogColor.rgb, Fog());
+    color.a = 1.0;
+}

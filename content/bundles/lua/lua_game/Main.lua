@@ -1,0 +1,20 @@
+-- First script of the client. The game runs it once, after a hot update, and then calls Main().
+
+-- Modules of views, named like their view. Each gives its table, which becomes a global: the game calls
+-- "GaragePanel.OnEnable" and the like by name.
+local views = {
+}
+
+-- Modules that the game calls by name without asking for them first. They set their globals themselves.
+local always = {
+    "GhostTrain",
+}
+
+function Main()
+    for _, name in ipairs(always) do
+        require("game/" .. name)
+    end
+    for _, name in ipairs(views) do
+        _G[name] = require("game/" .. name)
+    end
+end

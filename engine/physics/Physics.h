@@ -1,0 +1,37 @@
+// Questions to the physical world.
+#pragma once
+
+#include <cstdint>
+
+#include "engine/base/Math.h"
+
+namespace engine {
+
+class Collider;
+class RigidBody;
+
+struct RayHit {
+    Vector3 point, normal;
+    float distance = 0;
+    Collider* collider = nullptr;
+};
+
+class Physics {
+public:
+    /// The nearest collider on one of the layers of `mask`, triggers included, that the ray meets from its front side. It
+    /// does not see the volume in which it starts, nor the body that asks. The direction has length 1.
+    static bool RayCast(Vector3 origin, Vector3 direction, float length, uint32_t mask, RayHit& hit,
+                        const RigidBody* asking = nullptr);
+    /// The first solid collider that a moving box meets; those it overlaps at the start do not count.
+    static bool BoxCast(Vector3 center, Vector3 halfSize, Quaternion rotation, Vector3 direction, float length, uint32_t mask,
+                        RayHit& hit, const RigidBody* asking = nullptr);
+
+    static void IgnoreLayers(int a, int b, bool ignored);
+    static bool AreLayersIgnored(int a, int b);
+    static void IgnoreColliders(const Collider& a, const Collider& b, bool ignored);
+
+    static Vector3 Gravity();
+    static void SetGravity(Vector3 gravity);
+};
+
+}  // namespace engine

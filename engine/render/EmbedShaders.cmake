@@ -1,0 +1,13 @@
+# Writes the shader files of a folder into one source file: cmake -DFOLDER=... -DOUTPUT=... -P EmbedShaders.cmake
+file(READ ${FOLDER}/Prelude.glsl prelude)
+set(source "#include \"engine/render/BuiltInShaders.h\"\n\nnamespace engine {\n\n")
+string(APPEND source "const char* const shaderPrelude = R\"shader(${prelude})shader\";\n\n")
+string(APPEND source "const std::vector<BuiltInShader>& BuiltInShaders() {\n    static const std::vector<BuiltInShader> all = {\n")
+file(GLOB files ${FOLDER}/*.shader)
+foreach(file ${files})
+  get_filename_component(name ${file} NAME_WE)
+  file(READ ${file} text)
+  string(APPEND source "{\"${name}\", R\"shader(${text})shader\"},\n")
+endforeach()
+string(APPEND source "    };\n    return all;\n}\n\n}  // namespace engine\n")
+file(WRITE ${OUTPUT} "${source}")

@@ -1,0 +1,212 @@
+#include "engine/render/Graphics.h"
+
+#include <epoxy/gl.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/Engine.h"
+#include "engine/classes/Describe.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Camera.h"
+#include "engine/render/CameraDrawing.h"
+#include "engine/render/Device.h"
+#include "engine/render/DrawQueue.h"
+#include "engine/render/DrawRecord.h"
+#include "engine/render/Light.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/RenderTexture.h"
+#include "engine/render/SunShadow.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Time.h"
+#include "engine/ui/Canvas.h"
+
+namespace engine {
+
+namespace {
+struct OneMesh {
+    std::shared_ptr<Mesh> mesh;
+    Matrix4 place;
+    std::shared_ptr<Material> material;
+    int layer;
+    Ref<Camera> camera;
+    bool isForAll;
+};
+
+struct State {
+    std::unique_ptr<Device> device;
+    bool hasFailed = false;  ///< no window and no context to be had: the program runs on without pictures
+    Vector2 screenSize{1334, 750};
+    QualitySettings quality;
+    std::vector<OneMesh> meshes;
+    std::vector<std::string> pictures;
+    int lastDrawnFrame = -1;
+};
+State graphics;
+
+void WritePicture(const Texture& picture, const std::string& file) {
+    std::error_code ignored;
+    std::filesystem::path folder = std::filesystem::path(file).parent_path();
+    if (!folder.empty()) std::filesystem::create_directories(folder, ignored);
+    std::ofstream out(file, std::ios::binary);
+    out << picture.ToPng();
+    if (!out.flush()) Log::Error("the picture " + file + " can't be written");
+}
+
+void DrawCameras() {
+    graphics.lastDrawnFrame = Time::FrameCount();
+    Canvas::DrawAll();
+    std::vector<Ref<Camera>> all;
+    for (Camera* camera : Camera::All()) all.push_back(camera);
+    if (all.empty())
+        if (Device* device = CurrentDevice()) {
+            device->SetTarget({screenStandIn.get(), nullptr, {0, 0, graphics.screenSize.x, graphics.screenSize.y}});
+            device->Clear(Color{0, 0, 0, 1}, true);
+        }
+    for (const Ref<Camera>& camera : all)
+        if (camera && camera->IsRunning()) Guarded("drawing", [&] { DrawCamera(*camera, {}); });
+    Guarded("drawing", DrawScreenLists);
+}
+}  // namespace
+
+bool HasDevice() { return graphics.device != nullptr; }
+
+Device* CurrentDevice() {
+    if (graphics.device || graphics.hasFailed) return graphics.device.get();
+    const EngineSettings& settings = Engine::Settings();
+    if (!settings.hasGraphics) {
+        if (DrawRecord::IsOn()) graphics.device = MakeRecordingDevice();
+        return graphics.device.get();
+    }
+    bool isHidden = settings.isHeadless || settings.isConstantStep;
+    if (!Window::Open(settings.title, settings.width, settings.height, isHidden, graphics.quality.antiAliasing)) {
+        graphics.hasFailed = true;
+        Log::Error("no OpenGL 3.3 here: nothing will be drawn");
+        return nullptr;
+    }
+    graphics.device = MakeGlDevice();
+    return graphics.device.get();
+}
+
+void QualitySettings::Describe(ClassDescription<QualitySettings>& about) {
+    about.ForScripts();
+    about.Field("shadows", &QualitySettings::shadows);
+    about.Field("shadowResolution", &QualitySettings::shadowResolution);
+    about.Field("shadowDistance", &QualitySettings::shadowDistance);
+    about.Field("antiAliasing", &QualitySettings::antiAliasing);
+    about.Field("pixelLights", &QualitySettings::pixelLights);
+    about.Field("softParticles", &QualitySettings::softParticles);
+}
+
+void Graphics::Describe(ClassDescription<Graphics>& about) {
+    about.ForScripts();
+    about.StaticProperty("quality", []() -> QualitySettings& { return Quality(); });
+    about.StaticOperation("ScreenSize", &Graphics::ScreenSize);
+}
+
+QualitySettings& Graphics::Quality() { return graphics.quality; }
+Vector2 Graphics::ScreenSize() { return graphics.screenSize; }
+void Graphics::SetScreenSize(int width, int height) { graphics.screenSize = {float(std::max(width, 1)), float(std::max(height, 1))}; }
+int Graphics::LastDrawnFrame() { return graphics.lastDrawnFrame; }
+bool Graphics::IsRecording() { return !Engine::Settings().hasGraphics; }
+std::string Graphics::DeviceName() {
+    Device* device = CurrentDevice();
+    return device ? device->Name() : "none";
+}
+
+void Graphics::Copy(const std::shared_ptr<Texture>& source, const std::shared_ptr<RenderTexture>& target,
+                    const std::shared_ptr<Material>& material, int pass) {
+    static const std::shared_ptr<Material> plain = Material::Make("Hidden/Copy");
+    Device* device = CurrentDevice();
+    const Material& used = material && material->Shader() ? *material : *plain;
+    if (!device || pass < 0 || pass >= used.Shader()->PassCount()) return;
+    std::shared_ptr<RenderTexture> into = target ? target : screenStandIn;
+    Vector2 size = into ? Vector2{float(into->Width()), float(into->Height())} : graphics.screenSize;
+    DrawState state = used.State(pass);
+    state.testsDepth = state.writesDepth = false;
+    state.cull = CullMode::None;
+    device->SetTarget({into.get(), nullptr, {0, 0, size.x, size.y}});
+    FrameValues values{};
+    values.targetSize = {size.x, size.y, 1 / size.x, 1 / size.y};
+    values.time = {float(std::fmod(Time::GameTime(), 3600)), 0, Time::FrameTime(), 0};
+    device->SetFrame(values);
+    device->Draw({.shader = used.Shader().get(), .pass = pass, .keywords = used.KeywordBits(), .flags = drawsFullScreen, .state = state,
+                  .material = &used, .mainTexture = source.get()});
+}
+
+void Graphics::DrawMesh(const std::shared_ptr<Mesh>& mesh, const Matrix4& place, const std::shared_ptr<Material>& material, int layer, Camera* camera) {
+    graphics.meshes.push_back({mesh, place, material, layer, camera, camera == nullptr});
+}
+
+void Graphics::AddMeshes(DrawQueue& queue, const Camera& camera) {
+    for (const OneMesh& one : graphics.meshes)
+        if (camera.cullingMask & LayerBit(one.layer) && (one.isForAll || one.camera == &camera))
+            for (size_t part = 0; one.mesh && part < one.mesh->triangles.size(); ++part)
+                queue.Add(nullptr, one.mesh, int(part), one.material, one.place);
+}
+
+std::shared_ptr<Texture> Graphics::ReadScreen() {
+    auto picture = std::make_shared<Texture>(int(graphics.screenSize.x), int(graphics.screenSize.y), Color32(0, 0, 0));
+    if (Device* device = CurrentDevice()) picture->SetPixels(device->Read(screenStandIn.get(), picture->Width(), picture->Height()));
+    return picture;
+}
+
+std::shared_ptr<Texture> Graphics::DrawPicture(int width, int height) {
+    Vector2 screenSize = graphics.screenSize;
+    graphics.screenSize = {float(width), float(height)};
+    screenStandIn = RenderTexture::GetTemporary(width, height, 24);
+    DrawCameras();
+    auto picture = screenStandIn->ReadBack();
+    std::vector<Color32> opaque = picture->Pixels();
+    for (Color32& pixel : opaque) pixel.a = 255;
+    picture->SetPixels(std::move(opaque));
+    RenderTexture::ReleaseTemporary(screenStandIn);
+    screenStandIn = nullptr;
+    graphics.screenSize = screenSize;
+    return picture;
+}
+
+void Graphics::Start() {
+    const EngineSettings& settings = Engine::Settings();
+    graphics = {};
+    SetScreenSize(settings.width, settings.height);
+    Environment::Current().Reset();
+    // A run that shows frames needs its window at once; others open one when the first picture is asked for.
+    if (settings.hasGraphics && !settings.isConstantStep) CurrentDevice();
+}
+
+void Graphics::AskForPicture(std::string file) { graphics.pictures.push_back(std::move(file)); }
+
+void Graphics::DrawFrame() {
+    const EngineSettings& settings = Engine::Settings();
+    bool isWanted = settings.hasGraphics ? !settings.isConstantStep || !graphics.pictures.empty() : DrawRecord::IsOn();
+    if (isWanted) {
+        DrawCameras();
+        if (!graphics.pictures.empty()) {
+            auto picture = ReadScreen();
+            for (const std::string& file : graphics.pictures) WritePicture(*picture, file);
+        }
+        RenderTexture::DropUnused();
+        if (graphics.device && settings.hasGraphics && !settings.isConstantStep) Window::Show();
+    }
+    graphics.pictures.clear();
+    graphics.meshes.clear();
+}
+
+void Graphics::Stop() {
+    SunShadow::Stop();
+    RenderTexture::DropPool();
+    graphics.device = nullptr;
+    graphics = {};
+    Window::Close();
+}
+
+int Graphics::MemoryMegabytes() {
+    GLint kilobytes[4] = {};
+    if (HasDevice() && Engine::Settings().hasGraphics && epoxy_has_gl_extension("GL_ATI_meminfo"))
+        glGetIntegerv(GL_TEXTURE_FREE_MEMORY_ATI, kilobytes);
+    return kilobytes[0] > 0 ? kilobytes[0] / 1024 : 1024;
+}
+
+}  // namespace engine

@@ -1,0 +1,22 @@
+@name Particles/Add
+@queue 3000
+@blend add
+@depthwrite off
+@cull off
+@keywords SOFT_PARTICLES
+@tag RenderType Transparent
+uniform sampler2D _MainTex;     // = soft
+uniform vec4 _TintColor;        // = 1 1 1 1
+uniform sampler2D _CameraDepthTexture;  // = white
+@pass
+@fragment
+void main() {
+    color = texture(_MainTex, uv) * _TintColor * tint;
+#ifdef SOFT_PARTICLES
+    float near = cameraRange.x, far = cameraRange.y;
+    float behind = texture(_CameraDepthTexture, gl_FragCoord.xy * targetSize.zw).r;
+    behind = near * far / (far - behind * (far - near));
+    color.a *= clamp((behind - viewDepth) * 2.0, 0.0, 1.0);
+#endif
+    color.a *= 1.0 - Fog();
+}

@@ -1,0 +1,203 @@
+// Lists, maps and events as scripts see them: `list.Count`, `list[0]`, `map[key]`, `list:Add(x)`, `event:Remove(f)`.
+#include "engine/classes/Describe.h"
+#include "engine/script/ScriptCore.h"
+
+namespace engine {
+
+namespace {
+
+ScriptCore& CoreOf(lua_State* L) { return *static_cast<ScriptCore*>(lua_touserdata(L, lua_upvalueindex(1))); }
+
+Container& ContainerAt(lua_State* L, int index) {
+    auto* holder = ScriptCore::HolderAt(L, index);
+    auto* container = holder ? holder->value.As<std::shared_ptr<Container>>() : nullptr;
+    if (!container) throw Error("a list or map is wanted here");
+    return **container;
+}
+
+/// Positions are whole numbers: 1.5 is a mistake and not place 1.
+Value KeyFor(const Container& container, Value key) {
+    auto* number = key.As<double>();
+    if (container.IsMap() || !number) return key;
+    if (*number != std::floor(*number)) throw Error("a place in a list is a whole number");
+    return int64_t(*number);
+}
+
+int Get(lua_State* L) {
+    ScriptCore& core = CoreOf(L);
+    return GuardedForLua(L, core, [&] {
+        Container& container = ContainerAt(L, 1);
+        if (lua_type(L, 2) == LUA_TSTRING) {
+            lua_pushvalue(L, 2);
+            lua_rawget(L, lua_upvalueindex(2));
+            if (lua_isfunction(L, -1)) return 1;
+            if (std::string_view(lua_tostring(L, 2)) == "Count") {
+                lua_pushnumber(L, double(container.Count()));
+                return 1;
+            }
+            if (!container.IsMap()) throw Error(std::string("a list has no ") + lua_tostring(L, 2));
+        }
+        core.Push(L, container.Find(KeyFor(container, core.Read(L, 2))));
+        return 1;
+    });
+}
+
+int Set(lua_State* L) {
+    ScriptCore& core = CoreOf(L);
+    return GuardedForLua(L, core, [&] {
+        Container& container = ContainerAt(L, 1);
+        Value key = KeyFor(container, core.Read(L, 2)), value = core.Read(L, 3);
+        if (container.IsMap() && value.IsNone()) container.Remove(key);
+        else container.Set(key, value);
+        return 0;
+    });
+}
+
+int Length(lua_State* L) {
+    return GuardedForLua(L, CoreOf(L), [&] {
+        lua_pushnumber(L, double(ContainerAt(L, 1).Count()));
+        return 1;
+    });
+}
+
+int Raise(lua_State* L) {
+    ScriptCore& core = CoreOf(L);
+    return GuardedForLua(L, core, [&] {
+        std::vector<Value> arguments;
+        for (int i = 2; i <= lua_gettop(L); ++i) arguments.push_back(core.Read(L, i));
+        ContainerAt(L, 1).Call(arguments);
+        return 0;
+    });
+}
+
+int Add(lua_State* L) {
+    ScriptCore& core = CoreOf(L);
+    return GuardedForLua(L, core, [&] {
+        Container& container = ContainerAt(L, 1);
+        if (container.IsMap()) container.Set(core.Read(L, 2), core.Read(L, 3));
+        else container.Add(core.Read(L, 2));
+        return 0;
+    });
+}
+
+int Remove(lua_State* L) {
+    ScriptCore& core = CoreOf(L);
+    return GuardedForLua(L, core, [&] {
+        lua_pushboolean(L, ContainerAt(L, 1).Remove(core.Read(L, 2)));
+        return 1;
+    });
+}
+
+int Clear(lua_State* L) {
+    return GuardedForLua(L, CoreOf(L), [&] {
+        ContainerAt(L, 1).Clear();
+        return 0;
+    });
+}
+
+/// Of a map a key, of a list an item.
+int Contains(lua_State* L) {
+    ScriptCore& core = CoreOf(L);
+    return GuardedForLua(L, core, [&] {
+        Container& container = ContainerAt(L, 1);
+        Value sought = core.Read(L, 2);
+        bool isThere = false;
+        if (container.IsMap()) isThere = !container.Find(sought).IsNone();
+        else
+            for (size_t i = 0; i < container.Count() && !isThere; ++i) isThere = container.At(i) == sought;
+        lua_pushboolean(L, isThere);
+        return 1;
+    });
+}
+
+/// The two Lua tables behind `each`: keys and values as they stand now.
+int TakeEntries(lua_State* L) {
+    ScriptCore& core = CoreOf(L);
+    return GuardedForLua(L, core, [&] {
+        auto entries = ContainerAt(L, 1).Entries();
+        lua_createtable(L, int(entries.size()), 0);
+        lua_createtable(L, int(entries.size()), 0);
+        for (size_t i = 0; i < entries.size(); ++i) {
+            core.Push(L, entries[i].first);
+            lua_rawseti(L, -3, int(i + 1));
+            core.Push(L, entries[i].second);
+            lua_rawseti(L, -2, int(i + 1));
+        }
+        lua_pushnumber(L, double(entries.size()));
+        return 3;
+    });
+}
+
+int IsNil(lua_State* L) {
+    bool isGone = lua_isnoneornil(L, 1);
+    if (auto* holder = ScriptCore::HolderAt(L, 1)) {
+        if (auto* object = holder->value.As<Ref<Object>>()) isGone = !*object;
+        if (auto* record = holder->value.As<Record>()) isGone = record->IsGone();
+    }
+    lua_pushboolean(L, isGone);
+    return 1;
+}
+
+int MakeList(lua_State* L) {
+    ScriptCore& core = CoreOf(L);
+    return GuardedForLua(L, core, [&] {
+        auto list = std::make_shared<ListData>();
+        for (int i = 1; i <= lua_gettop(L); ++i) list->Add(core.Read(L, i));
+        core.Push(L, std::shared_ptr<Container>(list));
+        return 1;
+    });
+}
+
+int MakeMap(lua_State* L) {
+    return GuardedForLua(L, CoreOf(L), [&] {
+        CoreOf(L).Push(L, std::shared_ptr<Container>(std::make_shared<MapData>()));
+        return 1;
+    });
+}
+
+int EndHolder(lua_State* L) {
+    if (auto* holder = ScriptCore::HolderAt(L, 1)) {
+        holder->mark = nullptr;
+        holder->value.~Value();
+    }
+    return 0;
+}
+
+void SetFunction(lua_State* L, ScriptCore& core, const char* name, lua_CFunction function, int methods = 0) {
+    lua_pushlightuserdata(L, &core);
+    if (methods) lua_pushvalue(L, methods);
+    lua_pushcclosure(L, function, methods ? 2 : 1);
+    lua_setfield(L, -2, name);
+}
+
+}  // namespace
+
+void ScriptCore::PrepareContainers() {
+    lua_State* L = main;
+    lua_newtable(L);
+    int methods = lua_gettop(L);
+    SetFunction(L, *this, "Add", Add);
+    SetFunction(L, *this, "Remove", Remove);
+    SetFunction(L, *this, "Clear", Clear);
+    SetFunction(L, *this, "Contains", Contains);
+
+    lua_newtable(L);
+    SetFunction(L, *this, "__index", Get, methods);
+    SetFunction(L, *this, "__newindex", Set);
+    SetFunction(L, *this, "__len", Length);
+    SetFunction(L, *this, "__call", Raise);
+    SetFunction(L, *this, "__gc", EndHolder);
+    lua_pushboolean(L, false);
+    lua_setfield(L, -2, "__metatable");
+    containerTable = luaL_ref(L, LUA_REGISTRYINDEX);
+    lua_pop(L, 1);
+
+    lua_pushvalue(L, LUA_GLOBALSINDEX);
+    SetFunction(L, *this, "isnil", IsNil);
+    SetFunction(L, *this, "List", MakeList);
+    SetFunction(L, *this, "Dictionary", MakeMap);
+    SetFunction(L, *this, "TakeEntries", TakeEntries);  // the library's text hides it behind `each`
+    lua_pop(L, 1);
+}
+
+}  // namespace engine

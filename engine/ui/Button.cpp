@@ -1,0 +1,24 @@
+#include "engine/ui/Button.h"
+
+#include "engine/classes/Describe.h"
+
+namespace engine {
+
+void Button::Describe(ClassDescription<Button>& about) {
+    about.Base<Control>();
+    about.ForScripts();
+    about.Field("onClick", &Button::onClick);
+}
+
+uint32_t Button::ReceivedEvents() const {
+    return Control::ReceivedEvents() | EventBit(PointerEventKind::PointerClick) | EventBit(PointerEventKind::Submit);
+}
+
+void Button::OnPointerClick(PointerData&) {
+    if (IsUsable()) onClick();
+}
+void Button::OnSubmit(PointerData&) {
+    if (IsUsable()) onClick();
+}
+
+}  // namespace engine

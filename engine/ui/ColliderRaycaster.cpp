@@ -1,0 +1,34 @@
+#include "engine/classes/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Raycaster.h"
+
+namespace engine {
+
+void Raycaster::Describe(ClassDescription<Raycaster>& about) { about.ForScripts(); }
+
+void ColliderRaycaster::Describe(ClassDescription<ColliderRaycaster>& about) {
+    about.ForScripts();
+    about.Field("maxDistance", &ColliderRaycaster::maxDistance);
+}
+
+namespace {
+std::vector<ColliderRaycaster*> all;
+}
+
+const std::vector<ColliderRaycaster*>& ColliderRaycaster::All() { return all; }
+void ColliderRaycaster::OnEnabled() { all.push_back(this); }
+void ColliderRaycaster::OnDisabled() { std::erase(all, this); }
+
+void ColliderRaycaster::Raycast(Vector2 screenPoint, std::vector<PointerHit>& hits) {
+    Ref<Camera> camera = GetComponent<Camera>();
+    if (!camera || !camera->IsRunning()) return;
+    Ray ray = camera->ScreenPointToRay(screenPoint);
+    RayHit hit;
+    if (Physics::RayCast(ray.origin, ray.direction, maxDistance, camera->cullingMask, hit))
+        hits.push_back({&hit.collider->Owner(), camera});
+}
+
+}  // namespace engine

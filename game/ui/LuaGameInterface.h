@@ -1,0 +1,58 @@
+// What the view scripts ask of the game because they cannot do it themselves. Work that takes frames runs on GameManager
+// and reports through a script function.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/classes/Value.h"
+#include "game/core/Game.h"
+
+struct CarProp;
+struct RoomMemberData;
+struct RoomMember_Car;
+
+class LuaGameInterface {
+public:
+    using Function = std::shared_ptr<ScriptValue>;
+
+    static void Describe(ClassDescription<LuaGameInterface>& about);
+
+    // assets, cars and riders
+    static void LoadAssetAsync(const std::string& assetBundleName, const std::string& assetName, const std::string& type,
+                               Function callback);  ///< callback(asset); nothing when it is missing
+    static void CreateRoomCar(std::shared_ptr<RoomMember_Car> roomCar, int index, Function callback);  ///< callback(car or nil, index)
+    static void CreateRoomRole(std::shared_ptr<RoomMemberData> roomMember, int index, Function callback);
+    static void CreateRole(int roleId, int skinId, int index, Function callback);  ///< callback(rider, index)
+    static Routine CreateGarageCar(std::shared_ptr<CarProp> carProp, Function callback);  ///< takes the car's photo
+    static void CreateCarCallback(std::shared_ptr<CarProp> carProp, SceneObject* car, Function callback);
+    static void CreateCarByCarProp(std::shared_ptr<CarProp> carProp, Function callback);  ///< callback(car)
+
+    // races, modes and ghosts
+    static void PlayerRecord(int recordIndex);
+    static void EnterGarageMode();
+    static void StartPVERace(int /*stageId*/, bool /*skiped*/) {}
+    static int GhostTrainMapID();
+    static void SetGhostTrainMapID(int id);
+    static void GhostSpawn(int condictionType);  ///< the script answers through AddGhostSpawnInfo before it returns
+    static void AddGhostSpawnInfo(const std::string& recFileName, const std::string& carName);
+    static void StartPVEDialogEnd(const std::string& callback, bool isSuccess);
+    static void OnPVERecvPrize(bool isRecv);
+
+    // guides
+    static bool IsUIGuiding();
+    static void UIGuide(int /*state*/) {}
+    static int GetUIGuideCurState();
+    static int GetUIGuideNetState();
+    static void SetUIGuideNeed2PushWnd(bool isPushWndShow);
+    static void SetUIGuideNeed2SignWnd(bool isSignWndShow);
+    static bool IsAtUIGuide();
+    static void EnterNoobGuide();
+    static int GetNoobGuideRewardCarType();
+
+    // texts, names and input
+    static std::string GetLanguageText(const std::string& text);  ///< Chinese only; "" for every other language
+    static std::string GetRandomPlayerName(int languageType);     ///< 1 Chinese, else English
+    static void WriteProfileLog(const std::string& info);
+    static Vector3 GetMousePosition();  ///< pixels, z 0
+};
