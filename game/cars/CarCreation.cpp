@@ -50,7 +50,7 @@ BaseCar& EntityOf(SceneObject& car) { return car.GetOrAddComponent<BaseCar>(); }
 }  // namespace
 
 Routine BaseCar::CreateGarageCar(std::shared_ptr<CarProp> carProp, LoadCarDoneCallback callBack) {
-    ModelLoad model(carProp->ModelName(), carProp->ModelName() + "_high");
+    ModelLoad model(carProp->GetCarPrefab(), carProp->GetCarPrefab() + "_high");
     co_await model.load;
     if (!model.Result()) {
         Log::Error("load car " + ToText(carProp->carType) + "_high error!");
@@ -58,7 +58,7 @@ Routine BaseCar::CreateGarageCar(std::shared_ptr<CarProp> carProp, LoadCarDoneCa
     }
     Ref<SceneObject> car = model.Result()->Instantiate({-1.21f, 0, 0.5f}, Quaternion::Euler(0, 124.547f, 0));
     BaseCar& entity = EntityOf(*car);
-    entity.CarPrefab = carProp->ModelName();
+    entity.CarPrefab = carProp->GetCarPrefab();
     entity.CarId = carProp->carType;
     entity.bIsRaceCar = false;
     car->SetActive(false);
@@ -76,7 +76,7 @@ Routine BaseCar::CreateRaceCar(int nId, CAR_TYPE type, LoadCarDoneCallback callB
         Log::Error("找不到车辆的配表数据！id = " + ToText(nId));
         co_return;
     }
-    ModelLoad model(carProp->ModelName(), carProp->ModelName());
+    ModelLoad model(carProp->GetCarPrefab(), carProp->GetCarPrefab());
     co_await model.load;
     if (!model.Result()) {
         Log::Error("load car " + ToText(nId) + " error!");
@@ -85,7 +85,7 @@ Routine BaseCar::CreateRaceCar(int nId, CAR_TYPE type, LoadCarDoneCallback callB
     Ref<SceneObject> car = model.Result()->Instantiate();
     car->SetName(ToText(nId) + "_" + kindNames[int(type)]);
     BaseCar& entity = EntityOf(*car);
-    entity.CarPrefab = carProp->ModelName();
+    entity.CarPrefab = carProp->GetCarPrefab();
     entity.carType = type;
     entity.bIsRaceCar = true;
     car->SetActive(true);
@@ -141,7 +141,7 @@ Routine BaseCar::InitCarInRace() {
 Routine BaseCar::InitGarageCar(Ref<SceneObject> carObj, int nId, std::shared_ptr<CarProp> carProp, LoadCarDoneCallback callBack) {
     CarId = nId;
     BaseCar& entity = *carObj->GetComponent<BaseCar>();
-    entity.CarPrefab = carProp->ModelName();
+    entity.CarPrefab = carProp->GetCarPrefab();
     entity.CarId = carProp->carType;
     entity.bIsRaceCar = false;
     co_await entity.InitCarInGarage();

@@ -125,7 +125,7 @@ Routine RaceBase::CreateNPCCars(std::shared_ptr<AllCarLoadOperation> loadOperati
 
 Routine RaceBase::CreateNetCars(std::shared_ptr<AllCarLoadOperation> loadOperation) {
     std::vector<RoutineHandle> loads;
-    for (auto& [pdbid, npi] : RacePlayerManager::GetNetPlayerInfos()) {
+    for (auto& [pdbid, npi] : RacePlayerManager::instance()->GetNetPlayerInfos()) {
         Log::Info("创建网络车辆：npi.modelId = " + ToText(npi->modelId));
         if (npi->car || npi->carResStatus != CarResStatus::UNKNOWN) continue;
         npi->carResStatus = CarResStatus::LOADING;
@@ -145,16 +145,16 @@ Routine RaceBase::CreateNetCars(std::shared_ptr<AllCarLoadOperation> loadOperati
             npi->carResStatus = CarResStatus::LOADED;
             car.SetCarDataFromNetwork(npi);
             object->SetName(object->Name() + "_" + npi->playerName);
-            if (npi->HasSkinParts()) {
+            if (npi->GetCarSkinLength() > 0) {
                 std::array<int, 7> look;
-                for (int slot = 0; slot < 7; ++slot) look[slot] = npi->GetSkinPart(slot);
+                for (int slot = 0; slot < 7; ++slot) look[slot] = npi->GetCarSkinPart(slot);
                 PaintCar(car, look);
             }
             car.PlayerName = npi->playerName;
         }));
     }
     co_await WaitForAll(std::move(loads));
-    RacePlayerManager::AllCarsLoaded = true;
+    RacePlayerManager::instance()->AllCarsLoaded = true;
     ++loadOperation->nCurrentCarsNum;
 }
 

@@ -136,7 +136,7 @@ void RaceBase::BuildRaceMaterials() {
 }
 
 Routine RaceBase::CreateRaceUI() {
-    auto show = [](const char* view, GameLayer layer) { UIManager::instance()->ShowUI("ui/singlerace", view, layer, false); };
+    auto show = [](const char* view, GameLayer layer) { UIManager::instance()->ShowUI(view, "ui/singlerace", layer, false); };
     show("SingleRace", GameLayer::PANEL);
     LogStep(" - 加载SingleRace");
     show("GameResult", GameLayer::DIALOG);
@@ -147,9 +147,9 @@ Routine RaceBase::CreateRaceUI() {
 }
 
 void RaceBase::ShowRaceUI() {
-    UIManager::instance()->ShowUI("ui/singlerace", "SingleRace", GameLayer::PANEL, true);
-    UIManager::instance()->ShowUI("ui/singlerace", "GameResult", GameLayer::DIALOG, false);
-    UIManager::instance()->ShowUI("ui/singlerace", "PVPResultPanel", GameLayer::DIALOG, false);
+    UIManager::instance()->ShowUINoAsync("SingleRace", "ui/singlerace", GameLayer::PANEL, true);
+    UIManager::instance()->ShowUINoAsync("GameResult", "ui/singlerace", GameLayer::DIALOG, false);
+    UIManager::instance()->ShowUINoAsync("PVPResultPanel", "ui/singlerace", GameLayer::DIALOG, false);
 }
 
 bool RaceBase::IsUILoaded() const {
@@ -176,7 +176,7 @@ Routine RaceBase::InitWayPointAndLevelManager() {
     Ref<SceneObject> sign = SceneObject::FindByTag("Sign");
     Ref<MeshRenderer> board = sign ? sign->GetComponent<MeshRenderer>() : nullptr;
     if (board && !board->sharedMaterials.empty()) {
-        Material& material = board->OwnMaterial();
+        Material& material = *board->OwnMaterial();
         material.SetKeyword("_FLIPX_ON", isReversed);
         if (material.HasProperty("_FlipX")) material.SetFloat("_FlipX", isReversed ? 1 : 0);
     }

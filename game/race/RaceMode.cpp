@@ -65,9 +65,9 @@ void RaceMode::Enter() {
         AudioCommon::LoadBankAssetBundle(bank, true, nullptr);
         ProfileCollector::instance()->WriteLogOnStepLoading(step);
     };
-    loadBank(AudioCommon::Bank_UI_Race, " - 加载单局UI音效!");
-    loadBank(AudioCommon::Bank_BGM_Scene, " - 加载单局背景音效!");
-    loadBank(AudioCommon::Bank_Car_Common, " - 加载单局车辆音效!");
+    loadBank(EnumAudioBank::Bank_UI_Race, " - 加载单局UI音效!");
+    loadBank(EnumAudioBank::Bank_BGM_Scene, " - 加载单局背景音效!");
+    loadBank(EnumAudioBank::Bank_Car_Common, " - 加载单局车辆音效!");
 
     if (CurRaceType <= RaceType::eNoobGuideRace) {
         if (!CurStageInfo && GameConfig::Instance()->UseNetWork)
@@ -102,7 +102,7 @@ void RaceMode::Exist() {
     Assets::Unload("weather");
     UDPNetManager::DisConnect();
     LuaManager::ClearMemory();
-    for (const std::string& bank : {AudioCommon::Bank_Car_Common, AudioCommon::Bank_BGM_Scene, AudioCommon::Bank_UI_Race})
+    for (const std::string& bank : {EnumAudioBank::Bank_Car_Common, AudioCommon::Bank_BGM_Scene, AudioCommon::Bank_UI_Race})
         AudioCommon::UnLoadBankAssetBundle(bank);
 }
 
