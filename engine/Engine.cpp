@@ -1,5 +1,8 @@
 #include "engine/Engine.h"
 
+#include <chrono>
+#include <thread>
+
 #include "engine/EngineClasses.h"
 #include "engine/animation/Animations.h"
 #include "engine/assets/Assets.h"
@@ -7,6 +10,9 @@
 #include "engine/base/Random.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Download.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/SceneStore.h"
@@ -23,16 +29,29 @@ namespace {
 EngineSettings settings;
 bool isQuitting = false;
 float fixedTimeLeft = 0;  ///< game time that no fixed step has covered yet
+int targetFrameRate = 0;
+std::chrono::steady_clock::time_point nextFrame;
+
+/// A screen that sets the pace itself must not be missed by a hair: the last millisecond is its own.
+void WaitForNextFrame() {
+    using namespace std::chrono;
+    if (targetFrameRate <= 0 || settings.isConstantStep) return;
+    std::this_thread::sleep_until(nextFrame - 1ms);
+    nextFrame = std::max(nextFrame, steady_clock::now() - 1ms) + microseconds(1'000'000 / targetFrameRate);
+}
 }  // namespace
 
 void Engine::Start(const EngineSettings& wanted) {
     settings = wanted;
     isQuitting = false;
     fixedTimeLeft = 0;
+    targetFrameRate = 0;
     RegisterEngineClasses();
     Time::Start(settings.isConstantStep);
     Random::Shared().Seed(settings.seed ? settings.seed : uint64_t(Time::UtcTicks()));
-    Assets::Start(settings.contentFolder);
+    Files::Start(settings);
+    Preferences::Start();
+    Assets::Start(Files::ContentFolder());
     PhysicsWorld::Start();
     SceneStore::Start();
     Graphics::Start();
@@ -45,9 +64,11 @@ void Engine::Start(const EngineSettings& wanted) {
 const EngineSettings& Engine::Settings() { return settings; }
 
 bool Engine::RunFrame() {
+    WaitForNextFrame();
     Time::BeginFrame();
     Window::ReadEvents();
     Input::BeginFrame();
+    DownloadStream::Advance();
     Assets::AdvanceLoads();
     Scenes::AdvanceLoads();
     SceneStore::RunDelayedCalls();
@@ -79,9 +100,11 @@ bool Engine::RunFrame() {
     Graphics::DrawFrame();
     RoutineRun::ResumeEndOfFrame();
     SceneStore::FreeMemory();
+    Preferences::Advance();
     return !isQuitting;
 }
 
+void Engine::SetTargetFrameRate(int framesPerSecond) { targetFrameRate = framesPerSecond; }
 void Engine::Quit() { isQuitting = true; }
 void Engine::TakePicture(std::string file) { Graphics::AskForPicture(std::move(file)); }
 bool Engine::IsQuitting() { return isQuitting; }
@@ -98,6 +121,9 @@ void Engine::Stop() {
     Canvas::Stop();
     Graphics::Stop();
     Audio::Stop();
+    DownloadStream::Stop();
+    Preferences::Stop();
+    Files::Stop();
 }
 
 }  // namespace engine

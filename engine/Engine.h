@@ -8,8 +8,9 @@ namespace engine {
 
 struct EngineSettings {
     std::string title = "Game";
-    std::string contentFolder;  ///< bundles and built-in resources, read only
-    std::string dataFolder;     ///< preferences, records, downloads; empty: the user's data folder
+    std::string contentFolder;  ///< bundles and built-in resources, read only; empty: the one beside the program
+    /// Preferences, records, downloads. Empty: the user's data folder, in a constant-step run a fresh one for that run.
+    std::string dataFolder;
     int width = 1334, height = 750;
     bool isHeadless = false;     ///< no window on a screen, real pictures all the same
     bool isConstantStep = false;  ///< every frame 1/60 s, as fast as the machine can, draws only asked-for pictures
@@ -23,6 +24,8 @@ public:
     static const EngineSettings& Settings();
     /// One frame, in the order that components can rely on; false once the program should end.
     static bool RunFrame();
+    /// Frames that come earlier wait; 0 for no limit. A constant-step run takes no notice.
+    static void SetTargetFrameRate(int framesPerSecond);
     static void Quit();  ///< ends after this frame, quit callbacks included
     static bool IsQuitting();
     static void Stop();

@@ -1,12 +1,14 @@
 #include "engine/assets/Assets.h"
 
+#include <chrono>
 #include <deque>
-#include <filesystem>
 #include <map>
 
+#include "engine/Engine.h"
 #include "engine/animation/AnimationClip.h"
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Json.h"
+#include "engine/assets/ShapeFile.h"
 #include "engine/assets/TemplateReader.h"
 #include "engine/classes/Convert.h"
 #include "engine/render/Material.h"
@@ -14,7 +16,6 @@
 #include "engine/render/Shader.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/SceneStore.h"
-#include "engine/ui/Sprite.h"
 
 namespace engine {
 
@@ -74,12 +75,18 @@ std::string_view WithoutExtension(std::string_view name) {
     return name.substr(0, dot);
 }
 
-/// The reader of the longest extension that fits; text assets take any file.
+/// Of the readers with the longest extension that fits, the first that makes the wanted type: a picture can become a
+/// texture and a sprite. Text assets take any file.
 const ReaderEntry* ReaderOf(const std::string& file, const ClassInfo& type) {
+    size_t longest = 0;
     const ReaderEntry* best = nullptr;
-    for (const ReaderEntry& entry : Store().readers)
-        if (file.ends_with(entry.extension) && (!best || entry.extension.size() > best->extension.size())) best = &entry;
-    return best && best->type->DerivesFrom(type) ? best : nullptr;
+    for (const ReaderEntry& entry : Store().readers) {
+        if (!file.ends_with(entry.extension) || entry.extension.size() < longest) continue;
+        if (entry.extension.size() > longest) best = nullptr;
+        longest = entry.extension.size();
+        if (!best && entry.type->DerivesFrom(type)) best = &entry;
+    }
+    return best;
 }
 
 struct Found {
@@ -104,17 +111,21 @@ Found Find(const std::string& bundle, const std::string& asset, const ClassInfo&
 
 std::shared_ptr<Asset> Read(const std::string& bundle, const Found& found) {
     const std::string& file = found.bundle->Names()[found.position];
-    std::string key = bundle + ":" + file + (found.reader ? "" : ":bytes");
+    std::string key = bundle + ":" + file + ":" + (found.reader ? found.reader->type->name : "");
     if (auto alive = Store().known[key].lock()) return alive;
     std::string bytes;
     if (!found.bundle->Read(found.position, bytes)) return nullptr;
     std::shared_ptr<Asset> asset;
     if (found.reader) {
+        static std::vector<std::string> underWay;
+        if (std::find(underWay.begin(), underWay.end(), key) != underWay.end()) throw Error(file + " is made of itself");
+        underWay.push_back(key);
         try {
             asset = found.reader->read(bundle, file, std::move(bytes));
         } catch (const std::exception& e) {
             Log::Error(bundle + "/" + file + ", " + e.what());
         }
+        underWay.pop_back();
     } else {
         auto text = std::make_shared<TextAsset>();
         text->bytes = std::move(bytes);
@@ -128,19 +139,25 @@ std::shared_ptr<Asset> Read(const std::string& bundle, const Found& found) {
 }
 
 /// { "shader": "World", "keywords": [], "queue": 2000, "values": { "_Color": "#ffffff", "_MainTex": "picture" } }
-std::shared_ptr<Material> ReadMaterial(const std::string& bundle, const std::string& text) {
+std::shared_ptr<Material> ReadMaterial(const std::string& bundle, const std::string& file, const std::string& text) {
     Value parsed = ParseJson(text);
-    const Container& map = **parsed.As<std::shared_ptr<Container>>();
+    const Container& map = WantMap(parsed);
     AssetResolver resolver(bundle);
-    auto material = Material::Make(Convert<std::string>::From(map.Find("shader"), nullptr));
+    std::string shader = Convert<std::string>::From(map.Find("shader"), nullptr);
+    if (!Shader::Find(shader)) {
+        Log::Error(bundle + "/" + file + ", there is no shader " + shader);
+        shader = "Unlit/Texture";
+    }
+    auto material = Material::Make(shader);
     for (const std::string& keyword : Convert<std::vector<std::string>>::From(map.Find("keywords"), nullptr)) material->EnableKeyword(keyword);
     if (Value queue = map.Find("queue"); !queue.IsNone()) material->SetRenderQueue(int(WholeNumberOf(queue)));
-    Value values = map.Find("values");
-    auto* list = values.As<std::shared_ptr<Container>>();
-    for (size_t i = 0; list && i < (*list)->Count(); ++i) {
-        std::string name = *(*list)->KeyAt(i).As<std::string>();
-        Value value = (*list)->At(i);
-        if (!material->HasProperty(name)) Log::Error(bundle + ": the shader of a material has no " + name);
+    Value given = map.Find("values");
+    static const MapData nothing;
+    const Container& values = given.IsNone() ? nothing : WantMap(given);
+    for (size_t i = 0; i < values.Count(); ++i) {
+        std::string name = *values.KeyAt(i).As<std::string>();
+        Value value = values.At(i);
+        if (!material->HasProperty(name)) Log::Error(bundle + "/" + file + ", the shader " + shader + " has no " + name);
         auto* word = value.As<std::string>();
         if (word && !word->starts_with('#'))
             material->SetTexture(name, std::static_pointer_cast<Texture>(resolver.FindAsset(*word, ClassInfo::Of<Texture>())));
@@ -161,9 +178,10 @@ void AddUsualReaders() {
     for (const char* extension : {".png", ".jpg", ".tga"}) Assets::AddReader(extension, ClassInfo::Of<Texture>(), picture);
     Assets::AddReader(".json", ClassInfo::Of<Template>(), [](Name bundle, Name file, std::string bytes) { return ReadTemplate(bundle, file, bytes); });
     Assets::AddReader(".scene.json", ClassInfo::Of<SceneAsset>(), [](Name bundle, Name file, std::string bytes) { return ReadScene(bundle, file, bytes); });
-    Assets::AddReader(".mat.json", ClassInfo::Of<Material>(), [](Name bundle, Name, std::string bytes) { return ReadMaterial(bundle, bytes); });
+    Assets::AddReader(".mat.json", ClassInfo::Of<Material>(), [](Name bundle, Name file, std::string bytes) { return ReadMaterial(bundle, file, bytes); });
     Assets::AddReader(".clip.json", ClassInfo::Of<AnimationClip>(), [](Name, Name file, std::string bytes) { return AnimationClip::Read(std::string(WithoutExtension(file)), bytes); });
     Assets::AddReader(".shader", ClassInfo::Of<Shader>(), [](Name, Name file, std::string bytes) { return Shader::FromText(std::string(WithoutExtension(file)), bytes); });
+    Assets::AddReader(".shape.json", ClassInfo::Of<Mesh>(), [](Name, Name, std::string bytes) { return ReadShape(bytes); });
     Assets::AddReader(".mesh", ClassInfo::Of<Mesh>(), [](Name, Name, std::string bytes) { return ReadMesh(bytes); });
 }
 
@@ -172,7 +190,7 @@ std::shared_ptr<Asset> ReadRecord(const std::string& bundle, const std::string& 
     Value parsed = ParseJson(text);
     auto made = type.makeRecord();
     AssetResolver resolver(bundle);
-    FillFields(type, made.get(), **parsed.As<std::shared_ptr<Container>>(), &resolver);
+    FillFields(type, made.get(), WantMap(parsed), &resolver);
     return std::static_pointer_cast<Asset>(made);
 }
 
@@ -185,12 +203,13 @@ int Asset::NextId() {
 
 // --- loading --------------------------------------------------------------------------------------------------------
 
+bool Assets::Exists(const std::string& bundle, const std::string& asset, const ClassInfo& type) {
+    return Find(bundle, asset, type).bundle != nullptr;
+}
+
 std::shared_ptr<Asset> Assets::Load(const std::string& bundle, const std::string& asset, const ClassInfo& type) {
     Found found = Find(bundle, asset, type);
     if (found.bundle) return Read(bundle, found);
-    // A picture file also serves where a sprite is wanted.
-    if (&type == &ClassInfo::Of<Sprite>())
-        if (auto texture = Load<Texture>(bundle, asset)) return Sprite::Make(texture);
     Log::Warning("there is no " + type.name + " " + asset + " in the bundle " + bundle);
     return nullptr;
 }
@@ -223,7 +242,11 @@ std::shared_ptr<AssetLoad> Assets::LoadBuiltInLater(const std::string& path, con
 void Assets::AdvanceLoads() {
     State& store = Store();
     ++store.frame;
-    while (!store.queue.empty() && store.queue.front().frame < store.frame) {
+    auto start = std::chrono::steady_clock::now();
+    auto isTimeLeft = [&] {  // a long queue is spread over frames, but for runs that must repeat exactly
+        return Engine::Settings().isConstantStep || std::chrono::steady_clock::now() - start < std::chrono::milliseconds(8);
+    };
+    while (!store.queue.empty() && store.queue.front().frame < store.frame && isTimeLeft()) {
         QueuedLoad due = std::move(store.queue.front());
         store.queue.pop_front();
         Guarded("loading", [&] { due.load->result = due.run(); });
@@ -264,7 +287,7 @@ bool Assets::IsSafeName(std::string_view name) {
 
 void Assets::AddReader(const std::string& extension, const ClassInfo& type, Reader reader) {
     auto& readers = Store().readers;
-    std::erase_if(readers, [&](const ReaderEntry& entry) { return entry.extension == extension; });
+    std::erase_if(readers, [&](const ReaderEntry& entry) { return entry.extension == extension && entry.type == &type; });
     readers.push_back({extension, &type, std::move(reader)});
 }
 

@@ -90,6 +90,7 @@ public:
     static std::shared_ptr<AssetLoad> LoadBuiltInLater(const std::string& path, const ClassInfo& type,
                                                        std::function<void(std::shared_ptr<Asset>)> done);
 
+    static bool Exists(const std::string& bundle, const std::string& asset, const ClassInfo& type);
     static bool HasBundle(const std::string& bundle);
     static std::vector<std::string> NamesIn(const std::string& bundle);  ///< files with their extension
     static void Unload(const std::string& bundle);                       ///< an unknown one does nothing

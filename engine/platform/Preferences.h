@@ -5,14 +5,9 @@
 
 namespace engine {
 
-template <class>
-class ClassDescription;
-
 class Preferences {
 public:
-    static void Describe(ClassDescription<Preferences>& about);
-
-    /// The default comes back when the key is missing or holds another kind of value.
+    /// The default comes back when the key is missing or holds no such thing.
     static int GetInt(const std::string& key, int otherwise = 0);
     static float GetFloat(const std::string& key, float otherwise = 0);
     static std::string GetString(const std::string& key, const std::string& otherwise = {});

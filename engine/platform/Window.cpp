@@ -47,7 +47,9 @@ int NumberOf(SDL_FingerID finger) {
 
 void ReadTouch(const SDL_TouchFingerEvent& touch) {
     Vector2 size = Window::Size();
-    TouchPhase phase = touch.type == SDL_FINGERDOWN ? TouchPhase::Began : touch.type == SDL_FINGERUP ? TouchPhase::Ended : TouchPhase::Moved;
+    TouchPhase phase = touch.type == SDL_FINGERDOWN ? TouchPhase::Began
+                       : touch.type == SDL_FINGERUP ? TouchPhase::Ended
+                                                    : TouchPhase::Moved;
     int number = NumberOf(touch.fingerId);
     Input::Inject(InputEvent::OfTouch(number, phase, {touch.x * size.x, (1 - touch.y) * size.y}));
     if (phase == TouchPhase::Ended) open.fingers[size_t(number) - 1] = -1;

@@ -47,7 +47,8 @@ float Camera::Aspect() const {
 }
 
 Vector2 Camera::PixelSize() const {
-    Vector2 whole = targetTexture ? Vector2{float(targetTexture->Width()), float(targetTexture->Height())} : Graphics::ScreenSize();
+    Vector2 whole =
+        targetTexture ? Vector2{float(targetTexture->Width()), float(targetTexture->Height())} : Graphics::ScreenSize();
     return {std::max(whole.x * viewport.width, 1.0f), std::max(whole.y * viewport.height, 1.0f)};
 }
 
@@ -59,8 +60,9 @@ Matrix4 Camera::WorldToCamera() const {
 Matrix4 Camera::Projection() const {
     if (hasProjection) return projection;
     float width = orthographicSize * Aspect();
-    return isOrthographic ? Matrix4::Orthographic(-width, width, -orthographicSize, orthographicSize, nearPlane, farPlane)
-                          : Matrix4::Perspective(fieldOfView, Aspect(), nearPlane, farPlane);
+    return isOrthographic
+               ? Matrix4::Orthographic(-width, width, -orthographicSize, orthographicSize, nearPlane, farPlane)
+               : Matrix4::Perspective(fieldOfView, Aspect(), nearPlane, farPlane);
 }
 
 Vector3 Camera::WorldToViewport(Vector3 point) const {
@@ -92,14 +94,15 @@ Vector3 Camera::ScreenToWorld(Vector3 at) const {
 }
 
 Ray Camera::ScreenPointToRay(Vector2 pixels) const {
-    Vector3 from = ScreenToWorld({pixels.x, pixels.y, nearPlane}), to = ScreenToWorld({pixels.x, pixels.y, nearPlane + 1});
+    Vector3 from = ScreenToWorld({pixels.x, pixels.y, nearPlane}),
+            to = ScreenToWorld({pixels.x, pixels.y, nearPlane + 1});
     return {from, (to - from).Normalized()};
 }
 
 void Camera::Render() { DrawCamera(*this, {.isByHand = true}); }
 
-void Camera::RenderWithShader(const std::shared_ptr<Shader>& shader, const std::string& tag, std::shared_ptr<RenderTexture> color,
-                              std::shared_ptr<RenderTexture> depthFrom) {
+void Camera::RenderWithShader(const std::shared_ptr<Shader>& shader, const std::string& tag,
+                              std::shared_ptr<RenderTexture> color, std::shared_ptr<RenderTexture> depthFrom) {
     DrawCamera(*this, {.isByHand = true, .shader = shader.get(), .tag = tag, .color = color, .depthFrom = depthFrom});
 }
 

@@ -69,7 +69,8 @@ public:
     /// With another shader for everything; with a tag, only for materials that have the same value of it as one of the
     /// shader's passes. Colour goes to `color`, hidden surfaces are found by the depth of `depthFrom` when given.
     void RenderWithShader(const std::shared_ptr<Shader>& shader, const std::string& tag = {},
-                          std::shared_ptr<RenderTexture> color = nullptr, std::shared_ptr<RenderTexture> depthFrom = nullptr);
+                          std::shared_ptr<RenderTexture> color = nullptr,
+                          std::shared_ptr<RenderTexture> depthFrom = nullptr);
     /// Until reset, also in normal drawing.
     void SetReplacementShader(std::shared_ptr<Shader> shader, std::string tag);
     void ResetReplacementShader() { SetReplacementShader(nullptr, {}); }

@@ -24,8 +24,8 @@ Frustum::Frustum(const Matrix4& m) {
     for (int i = 0; i < 6; ++i) {
         int row = i / 2;
         float sign = i % 2 ? -1.0f : 1.0f;
-        Vector4 plane{m.At(3, 0) + sign * m.At(row, 0), m.At(3, 1) + sign * m.At(row, 1), m.At(3, 2) + sign * m.At(row, 2),
-                      m.At(3, 3) + sign * m.At(row, 3)};
+        Vector4 plane{m.At(3, 0) + sign * m.At(row, 0), m.At(3, 1) + sign * m.At(row, 1),
+                      m.At(3, 2) + sign * m.At(row, 2), m.At(3, 3) + sign * m.At(row, 3)};
         planes[i] = plane;
     }
 }
@@ -64,7 +64,8 @@ FrameValues ValuesOf(const Camera& camera, const RenderTexture* target) {
     Vector3 toSun{0.4f, 0.8f, -0.4f};
     if (Ref<Light> sun = Light::Sun()) {
         toSun = -sun->Place().Forward();
-        values.sunColor = {sun->color.r * sun->intensity, sun->color.g * sun->intensity, sun->color.b * sun->intensity, sun->shadowStrength};
+        values.sunColor = {sun->color.r * sun->intensity, sun->color.g * sun->intensity, sun->color.b * sun->intensity,
+                           sun->shadowStrength};
     }
     toSun = toSun.Normalized();
     values.sunDirection = {toSun.x, toSun.y, toSun.z, 0};
@@ -104,7 +105,8 @@ void Collect(Drawing& drawing) {
     Graphics::AddMeshes(drawing.queue, drawing.camera);
     if (!drawing.options.shader)
         for (DrawList* list : DrawList::All())
-            if (list->isShown && !list->isOnScreen && list->camera == &drawing.camera && drawing.camera.cullingMask & LayerBit(list->layer))
+            if (list->isShown && !list->isOnScreen && list->camera == &drawing.camera &&
+                drawing.camera.cullingMask & LayerBit(list->layer))
                 drawing.queue.Add(*list);
     drawing.queue.Sort();
 }
@@ -113,9 +115,17 @@ void DrawListItems(Device& device, DrawList& list, const Matrix4& place) {
     static const std::shared_ptr<Material> plain = Material::MakePlainUi();
     for (const DrawList::Draw& draw : list.draws) {
         const Material& material = draw.material && draw.material->Shader() ? *draw.material : *plain;
-        DrawCall call{.shader = material.Shader().get(), .keywords = material.KeywordBits(), .state = material.State(),
-                      .material = &material, .list = &list, .firstIndex = draw.firstIndex, .indexCount = draw.indexCount,
-                      .toWorld = place, .mainTexture = draw.texture.get(), .stencil = &draw.stencil, .clip = draw.clip};
+        DrawCall call{.shader = material.Shader().get(),
+                      .keywords = material.KeywordBits(),
+                      .state = material.State(),
+                      .material = &material,
+                      .list = &list,
+                      .firstIndex = draw.firstIndex,
+                      .indexCount = draw.indexCount,
+                      .toWorld = place,
+                      .mainTexture = draw.texture.get(),
+                      .stencil = &draw.stencil,
+                      .clip = draw.clip};
         device.Draw(call);
     }
 }
@@ -134,8 +144,13 @@ void DrawItem(Drawing& drawing, const DrawQueue::Item& item) {
     const Shader *own = item.material->Shader().get(), *shader = drawing.options.shader ? drawing.options.shader : own;
     const std::string& tag = drawing.options.tag;
     std::string wanted = tag.empty() || shader == own ? std::string() : item.material->Tag(tag);
-    DrawCall call{.shader = shader, .flags = drawing.flags, .material = item.material, .mesh = item.mesh, .part = item.part,
-                  .toWorld = item.toWorld, .mainTexture = item.mainTexture};
+    DrawCall call{.shader = shader,
+                  .flags = drawing.flags,
+                  .material = item.material,
+                  .mesh = item.mesh,
+                  .part = item.part,
+                  .toWorld = item.toWorld,
+                  .mainTexture = item.mainTexture};
     if (shader == own) call.keywords = item.material->KeywordBits();
     if (item.renderer) {
         if (!item.renderer->receivesShadows) call.flags &= ~uint32_t(drawsWithShadows | drawsWithSoftShadows);
@@ -156,7 +171,11 @@ void DrawItem(Drawing& drawing, const DrawQueue::Item& item) {
 void DrawSky(Drawing& drawing) {
     auto sky = Environment::Current().Sky();
     if (drawing.camera.clearMode != ClearMode::SkyBox || drawing.options.shader || !sky || !sky->Shader()) return;
-    drawing.device.Draw({.shader = sky->Shader().get(), .keywords = sky->KeywordBits(), .flags = drawsFullScreen, .state = sky->State(), .material = sky.get()});
+    drawing.device.Draw({.shader = sky->Shader().get(),
+                         .keywords = sky->KeywordBits(),
+                         .flags = drawsFullScreen,
+                         .state = sky->State(),
+                         .material = sky.get()});
 }
 
 void Clear(Drawing& drawing) {
@@ -164,7 +183,8 @@ void Clear(Drawing& drawing) {
     if (mode == ClearMode::Nothing) return;
     bool hasSky = mode == ClearMode::SkyBox && Environment::Current().Sky() && !drawing.options.shader;
     bool clearsColor = mode != ClearMode::Depth && !hasSky;  // the sky covers everything by itself
-    drawing.device.Clear(clearsColor ? std::optional<Color>(drawing.camera.backgroundColor) : std::nullopt, !drawing.options.depthFrom);
+    drawing.device.Clear(clearsColor ? std::optional<Color>(drawing.camera.backgroundColor) : std::nullopt,
+                         !drawing.options.depthFrom);
 }
 
 /// A copy of what the opaque things left in the depth buffer, for those that fade where they touch something.
@@ -179,15 +199,18 @@ std::shared_ptr<RenderTexture> ShareDepth(Drawing& drawing) {
 void DrawScene(Drawing& drawing) {
     Vector2 size{drawing.values.targetSize.x, drawing.values.targetSize.y};
     Rect part = drawing.camera.viewport;
-    DrawTarget target{drawing.target.get(), drawing.options.depthFrom.get(),
-                      {std::round(part.x * size.x), std::round(part.y * size.y), std::round(part.width * size.x), std::round(part.height * size.y)}};
+    DrawTarget target{drawing.target.get(),
+                      drawing.options.depthFrom.get(),
+                      {std::round(part.x * size.x), std::round(part.y * size.y), std::round(part.width * size.x),
+                       std::round(part.height * size.y)}};
     drawing.device.SetTarget(target);
     Clear(drawing);
     drawing.device.SetFrame(drawing.values);
     for (size_t i = 0; i < drawing.queue.OpaqueCount(); ++i) DrawItem(drawing, drawing.queue.At(i));
     DrawSky(drawing);
     std::shared_ptr<RenderTexture> depth;
-    if (drawing.camera.depthTexture && drawing.target && drawing.target->DepthBits() > 0 && !drawing.options.depthFrom) {
+    if (drawing.camera.depthTexture && drawing.target && drawing.target->DepthBits() > 0 &&
+        !drawing.options.depthFrom) {
         depth = ShareDepth(drawing);
         drawing.device.SetTarget(target);
     }
@@ -203,7 +226,8 @@ std::vector<Ref<ScreenPass>> PassesOf(const Camera& camera) {
     return passes;
 }
 
-void RunPasses(const std::vector<Ref<ScreenPass>>& passes, std::shared_ptr<RenderTexture> source, const std::shared_ptr<RenderTexture>& last) {
+void RunPasses(const std::vector<Ref<ScreenPass>>& passes, std::shared_ptr<RenderTexture> source,
+               const std::shared_ptr<RenderTexture>& last) {
     for (size_t i = 0; i < passes.size(); ++i) {
         bool isLast = i + 1 == passes.size();
         auto next = isLast ? last : RenderTexture::GetTemporary(source->Width(), source->Height(), 0, source->Format());
@@ -219,7 +243,8 @@ void DrawCamera(Camera& camera, const CameraDrawOptions& wanted) {
     Device* device = CurrentDevice();
     if (!device) return;
     CameraDrawOptions options = wanted;
-    if (!options.shader && camera.ReplacementShader()) options.shader = camera.ReplacementShader().get(), options.tag = camera.ReplacementTag();
+    if (!options.shader && camera.ReplacementShader())
+        options.shader = camera.ReplacementShader().get(), options.tag = camera.ReplacementTag();
     Ref<Camera> self = &camera;
     if (!options.isByHand) {
         Camera::preRender(camera);
@@ -233,13 +258,14 @@ void DrawCamera(Camera& camera, const CameraDrawOptions& wanted) {
     Drawing drawing{camera, options, *device, target, ValuesOf(camera, target.get()), {}};
     bool needsOwnTarget = !passes.empty() || ((camera.isHdr || camera.depthTexture) && !target && !options.shader);
     if (needsOwnTarget)
-        drawing.target = RenderTexture::GetTemporary(int(drawing.values.targetSize.x), int(drawing.values.targetSize.y), 24,
-                                                     camera.isHdr ? TargetFormat::HalfFloat : TargetFormat::Color8);
+        drawing.target = RenderTexture::GetTemporary(int(drawing.values.targetSize.x), int(drawing.values.targetSize.y),
+                                                     24, camera.isHdr ? TargetFormat::HalfFloat : TargetFormat::Color8);
     Collect(drawing);
     if (!options.shader && !camera.isOrthographic) {
         if (!options.isByHand) SunShadow::Update(*device, drawing.values);
         if (SunShadow::Apply(drawing.values))
-            drawing.flags |= Graphics::Quality().shadows == ShadowQuality::All ? drawsWithShadows | drawsWithSoftShadows : drawsWithShadows;
+            drawing.flags |= Graphics::Quality().shadows == ShadowQuality::All ? drawsWithShadows | drawsWithSoftShadows
+                                                                               : drawsWithShadows;
     }
     if (camera.invertsCulling) drawing.flags |= drawsMirrored;
     DrawScene(drawing);
@@ -255,7 +281,8 @@ void DrawScreenLists() {
         if (list->isShown && list->isOnScreen && !list->draws.empty()) lists.push_back(list);
     Device* device = lists.empty() ? nullptr : CurrentDevice();
     if (!device) return;
-    std::stable_sort(lists.begin(), lists.end(), [](DrawList* a, DrawList* b) { return a->sortingOrder < b->sortingOrder; });
+    std::stable_sort(lists.begin(), lists.end(),
+                     [](DrawList* a, DrawList* b) { return a->sortingOrder < b->sortingOrder; });
     Vector2 size = Graphics::ScreenSize();
     FrameValues values{};
     values.worldToClip = Matrix4::Orthographic(0, size.x, 0, size.y, -1000, 1000);

@@ -1,4 +1,5 @@
-// What the renderer keeps for a texture, mesh or shader. It dies with its owner, and a copy of the owner starts without.
+// What the renderer keeps for a texture, mesh or shader. It dies with its owner, and a copy of the owner starts
+// without.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,5 @@
-// Triangles that somebody else has put in order: the interface, debug lines. A list lives as long as its owner wants and
-// is drawn by one camera, its draws strictly one after the other. Fill the three vectors, then call Changed.
+// Triangles that somebody else has put in order: the interface, debug lines. A list lives as long as its owner wants
+// and is drawn by one camera, its draws strictly one after the other. Fill the three vectors, then call Changed.
 #pragma once
 
 #include <cstdint>

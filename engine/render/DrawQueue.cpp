@@ -14,12 +14,14 @@ void DrawQueue::Start(const Matrix4& worldToCamera) {
     toCamera = worldToCamera;
 }
 
-void DrawQueue::Add(const Renderer* renderer, const std::shared_ptr<Mesh>& mesh, int part, const std::shared_ptr<Material>& material,
-                    const Matrix4& toWorld, const Texture* mainTexture) {
-    if (!mesh || !material || !material->Shader() || part >= int(mesh->triangles.size()) || mesh->triangles[size_t(part)].empty()) return;
+void DrawQueue::Add(const Renderer* renderer, const std::shared_ptr<Mesh>& mesh, int part,
+                    const std::shared_ptr<Material>& material, const Matrix4& toWorld, const Texture* mainTexture) {
+    if (!mesh || !material || !material->Shader() || part >= int(mesh->triangles.size()) ||
+        mesh->triangles[size_t(part)].empty())
+        return;
     float depth = -toCamera.Point(toWorld.Point(mesh->LocalBounds().Center())).z;
-    items.push_back({material.get(), mesh.get(), part, nullptr, renderer, mainTexture, toWorld, renderer ? renderer->sortingOrder : 0,
-                     material->RenderQueue(), depth});
+    items.push_back({material.get(), mesh.get(), part, nullptr, renderer, mainTexture, toWorld,
+                     renderer ? renderer->sortingOrder : 0, material->RenderQueue(), depth});
 }
 
 void DrawQueue::Add(DrawList& list) {

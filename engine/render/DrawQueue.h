@@ -32,8 +32,8 @@ public:
     };
 
     void Start(const Matrix4& worldToCamera);
-    void Add(const Renderer* renderer, const std::shared_ptr<Mesh>& mesh, int part, const std::shared_ptr<Material>& material,
-             const Matrix4& toWorld, const Texture* mainTexture = nullptr);
+    void Add(const Renderer* renderer, const std::shared_ptr<Mesh>& mesh, int part,
+             const std::shared_ptr<Material>& material, const Matrix4& toWorld, const Texture* mainTexture = nullptr);
     void Add(DrawList& list);
     void Sort();
 

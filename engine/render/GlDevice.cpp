@@ -223,10 +223,14 @@ void GlDevice::Compile(Program& program, const Shader& shader) {
     if (program.flags & drawsWithSoftShadows) defines += "#define SOFT_SHADOWS 1\n";
     const Shader::Pass& pass = shader.passes[size_t(program.pass)];
     const char* vertexBody = pass.vertex.empty() ? "void main() { Place(); }\n" : pass.vertex.c_str();
-    GLuint vertex = CompilePart(GL_VERTEX_SHADER, {"#version 330 core\n#define VERTEX 1\n#define VARYING out\n", defines.c_str(),
-                                shaderPrelude, "#line 1\n", shader.common.c_str(), vertexBody}, shader.name);
-    GLuint fragment = CompilePart(GL_FRAGMENT_SHADER, {"#version 330 core\n#define VARYING in\n", defines.c_str(), shaderPrelude,
-                                  "#line 1\n", shader.common.c_str(), pass.fragment.c_str()}, shader.name);
+    GLuint vertex = CompilePart(GL_VERTEX_SHADER,
+                                {"#version 330 core\n#define VERTEX 1\n#define VARYING out\n", defines.c_str(),
+                                 shaderPrelude, "#line 1\n", shader.common.c_str(), vertexBody},
+                                shader.name);
+    GLuint fragment = CompilePart(GL_FRAGMENT_SHADER,
+                                  {"#version 330 core\n#define VARYING in\n", defines.c_str(), shaderPrelude,
+                                   "#line 1\n", shader.common.c_str(), pass.fragment.c_str()},
+                                  shader.name);
     if (!vertex || !fragment) {
         glDeleteShader(vertex);
         glDeleteShader(fragment);
@@ -332,7 +336,8 @@ GlTexture& GlDevice::Upload(const Texture& texture) {
 void GlDevice::UploadPixels(const Texture& texture, GlTexture& to) {
     static const std::vector<Color32> nothing(6);
     const Color32* pixels = texture.Pixels().empty() ? nothing.data() : texture.Pixels().data();
-    int width = texture.Pixels().empty() ? 1 : texture.Width(), height = texture.Pixels().empty() ? 1 : texture.Height();
+    int width = texture.Pixels().empty() ? 1 : texture.Width(),
+        height = texture.Pixels().empty() ? 1 : texture.Height();
     GLenum kind = texture.IsCube() ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D;
     if (to.name && to.kind != kind) {
         for (GLuint& bound : boundTextures)
@@ -348,14 +353,16 @@ void GlDevice::UploadPixels(const Texture& texture, GlTexture& to) {
         std::vector<Color32> face(size_t(height) * height);
         for (int side = 0; side < 6; ++side) {
             for (int row = 0; row < height; ++row)  // faces start with their upper row
-                std::copy_n(pixels + size_t(height - 1 - row) * width + size_t(side) * height, height, &face[size_t(row) * height]);
-            glTexImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + GLenum(side), 0, GL_RGBA8, height, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, face.data());
+                std::copy_n(pixels + size_t(height - 1 - row) * width + size_t(side) * height, height,
+                            &face[size_t(row) * height]);
+            glTexImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + GLenum(side), 0, GL_RGBA8, height, height, 0, GL_RGBA,
+                         GL_UNSIGNED_BYTE, face.data());
         }
     } else if (isNew) {
         glTexImage2D(kind, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
     } else {
-        glTexSubImage2D(kind, 0, 0, texture.dirty.first, width, texture.dirty.end - texture.dirty.first, GL_RGBA, GL_UNSIGNED_BYTE,
-                        pixels + size_t(texture.dirty.first) * width);
+        glTexSubImage2D(kind, 0, 0, texture.dirty.first, width, texture.dirty.end - texture.dirty.first, GL_RGBA,
+                        GL_UNSIGNED_BYTE, pixels + size_t(texture.dirty.first) * width);
     }
     if (texture.hasMipMaps) glGenerateMipmap(kind);
     to.width = width, to.height = height;
@@ -374,7 +381,8 @@ GlTexture& GlDevice::TargetOf(const RenderTexture& target) {
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter == GL_LINEAR && target.hasMipMaps ? GL_LINEAR_MIPMAP_LINEAR : filter);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                        filter == GL_LINEAR && target.hasMipMaps ? GL_LINEAR_MIPMAP_LINEAR : filter);
     };
     if (target.Format() == TargetFormat::HalfFloat) make(copy.name, GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT, GL_LINEAR);
     else make(copy.name, GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE, target.isSmooth ? GL_LINEAR : GL_NEAREST);
@@ -507,7 +515,8 @@ GlMesh& GlDevice::Upload(Mesh& mesh) {
         }
         glBufferSubData(GL_ARRAY_BUFFER, GLintptr(at), GLsizeiptr(list.count * list.size), list.from);
         glEnableVertexAttribArray(list.place);
-        glVertexAttribPointer(list.place, list.numbers, list.type, list.type == GL_UNSIGNED_BYTE, 0, reinterpret_cast<void*>(at));
+        glVertexAttribPointer(list.place, list.numbers, list.type, list.type == GL_UNSIGNED_BYTE, 0,
+                              reinterpret_cast<void*>(at));
         at += list.count * list.size;
     }
 
@@ -518,9 +527,11 @@ GlMesh& GlDevice::Upload(Mesh& mesh) {
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indexCount * sizeof(uint32_t)), nullptr, GL_DYNAMIC_DRAW);
     size_t start = 0;
     for (auto& part : mesh.triangles) {
-        bool isSound = std::all_of(part.begin(), part.end(), [&](uint32_t index) { return index < mesh.positions.size(); });
+        bool isSound =
+            std::all_of(part.begin(), part.end(), [&](uint32_t index) { return index < mesh.positions.size(); });
         if (!isSound) Log::Error("mesh \"" + mesh.name + "\" names vertices that it does not have");
-        glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, GLintptr(start), GLsizeiptr(part.size() * sizeof(uint32_t)), part.data());
+        glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, GLintptr(start), GLsizeiptr(part.size() * sizeof(uint32_t)),
+                        part.data());
         copy.parts.push_back({start, isSound ? GLsizei(part.size()) : 0});
         start += part.size() * sizeof(uint32_t);
     }
@@ -534,12 +545,15 @@ GlMesh& GlDevice::Upload(DrawList& list) {
     copy.version = list.Version();
     UseArray(copy.array);
     glBindBuffer(GL_ARRAY_BUFFER, copy.vertices);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.vertices.size() * sizeof(DrawVertex)), list.vertices.data(), GL_DYNAMIC_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.vertices.size() * sizeof(DrawVertex)), list.vertices.data(),
+                 GL_DYNAMIC_DRAW);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, copy.indices);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(list.indices.size() * sizeof(uint32_t)), list.indices.data(), GL_DYNAMIC_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(list.indices.size() * sizeof(uint32_t)), list.indices.data(),
+                 GL_DYNAMIC_DRAW);
     auto point = [](GLuint place, GLint numbers, GLenum type, size_t at) {
         glEnableVertexAttribArray(place);
-        glVertexAttribPointer(place, numbers, type, type == GL_UNSIGNED_BYTE, sizeof(DrawVertex), reinterpret_cast<void*>(at));
+        glVertexAttribPointer(place, numbers, type, type == GL_UNSIGNED_BYTE, sizeof(DrawVertex),
+                              reinterpret_cast<void*>(at));
     };
     point(0, 3, GL_FLOAT, offsetof(DrawVertex, position));
     point(2, 4, GL_UNSIGNED_BYTE, offsetof(DrawVertex, color));
@@ -563,7 +577,8 @@ void GlDevice::ApplyState(const DrawCall& call) {
         else glDisable(GL_BLEND);
         // Alpha adds up to how much of the target is covered, so that a texture drawn into can be shown over others.
         GLenum alphaSource = wanted.source == BlendFactor::SourceAlpha ? GL_ONE : BlendOf(wanted.source);
-        glBlendFuncSeparate(BlendOf(wanted.source), BlendOf(wanted.destination), alphaSource, BlendOf(wanted.destination));
+        glBlendFuncSeparate(BlendOf(wanted.source), BlendOf(wanted.destination), alphaSource,
+                            BlendOf(wanted.destination));
     }
     if (wanted.writesDepth != state.writesDepth) glDepthMask(wanted.writesDepth);
     if (wanted.testsDepth != state.testsDepth) (wanted.testsDepth ? glEnable : glDisable)(GL_DEPTH_TEST);
@@ -579,7 +594,8 @@ void GlDevice::ApplyState(const DrawCall& call) {
     bool mirrored = call.flags & drawsMirrored;
     if (mirrored != isMirrored) glFrontFace(mirrored ? GL_CCW : GL_CW), isMirrored = mirrored;
     bool wantsClip = call.clip.width > 0 && call.clip.height > 0;
-    if (wantsClip) glScissor(GLint(call.clip.x), GLint(call.clip.y), GLsizei(call.clip.width), GLsizei(call.clip.height));
+    if (wantsClip)
+        glScissor(GLint(call.clip.x), GLint(call.clip.y), GLsizei(call.clip.width), GLsizei(call.clip.height));
     if (wantsClip != hasClip) (wantsClip ? glEnable : glDisable)(GL_SCISSOR_TEST), hasClip = wantsClip;
     ApplyStencil(call.stencil);
 }
@@ -606,8 +622,11 @@ void GlDevice::ApplyStencil(const StencilUse* use) {
 }
 
 void GlDevice::SetValue(Uniform& uniform, const float* value) {
-    int count = uniform.type == GL_FLOAT_MAT4 ? 16 : uniform.type == GL_FLOAT_VEC4 ? 4 : uniform.type == GL_FLOAT_VEC3 ? 3
-                : uniform.type == GL_FLOAT_VEC2 ? 2 : 1;
+    int count = uniform.type == GL_FLOAT_MAT4   ? 16
+                : uniform.type == GL_FLOAT_VEC4 ? 4
+                : uniform.type == GL_FLOAT_VEC3 ? 3
+                : uniform.type == GL_FLOAT_VEC2 ? 2
+                                                : 1;
     size_t size = size_t(count) * sizeof(float);
     if (uniform.isSet && !std::memcmp(uniform.last, value, size)) return;
     std::memcpy(uniform.last, value, size);
@@ -623,18 +642,20 @@ void GlDevice::SetValue(Uniform& uniform, const float* value) {
 }
 
 void GlDevice::ApplyUniforms(Program& program, const DrawCall& call) {
-    static const int mainTexture = PropertyId("_MainTex"), textureScale = PropertyId("_MainTex_ST"), lightMap = PropertyId("_LightMap");
+    static const int mainTexture = PropertyId("_MainTex"), textureScale = PropertyId("_MainTex_ST"),
+                     lightMap = PropertyId("_LightMap");
     static const Vector4 wholeTexture{1, 1, 0, 0};
     for (Uniform& uniform : program.uniforms) {
         const Material::Entry* entry = call.material ? call.material->Find(uniform.id) : nullptr;
         if (uniform.unit < 0) {
             static const Matrix4 identity;
             static const Vector4 nothing;
-            const float* value = uniform.type == GL_FLOAT_MAT4 ? (entry && entry->matrix ? entry->matrix->m : identity.m)
-                                 : entry                       ? &entry->value.x
-                                 : uniform.standard            ? &uniform.standard->value.x
-                                 : uniform.id == textureScale  ? &wholeTexture.x
-                                                               : &nothing.x;
+            const float* value = uniform.type == GL_FLOAT_MAT4
+                                     ? (entry && entry->matrix ? entry->matrix->m : identity.m)
+                                 : entry                      ? &entry->value.x
+                                 : uniform.standard           ? &uniform.standard->value.x
+                                 : uniform.id == textureScale ? &wholeTexture.x
+                                                              : &nothing.x;
             SetValue(uniform, value);
             continue;
         }
@@ -643,14 +664,18 @@ void GlDevice::ApplyUniforms(Program& program, const DrawCall& call) {
         if (call.lightMap && uniform.id == lightMap) texture = call.lightMap;
         GLenum kind = uniform.type == GL_SAMPLER_CUBE ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D;
         if (!texture) {
-            auto common = std::find_if(shared.begin(), shared.end(), [&](const Shared& s) { return s.property == uniform.id; });
+            auto common =
+                std::find_if(shared.begin(), shared.end(), [&](const Shared& s) { return s.property == uniform.id; });
             if (common != shared.end() && common->kind == kind) {
                 BindTexture(uniform.unit, kind, common->name);
                 continue;
             }
         }
         if (!texture || texture->IsCube() != (kind == GL_TEXTURE_CUBE_MAP))
-            texture = StockTexture(kind == GL_TEXTURE_CUBE_MAP ? "sky" : uniform.standard ? uniform.standard->texture : "white").get();
+            texture = StockTexture(kind == GL_TEXTURE_CUBE_MAP ? "sky"
+                                   : uniform.standard          ? uniform.standard->texture
+                                                               : "white")
+                          .get();
         GLuint name = Upload(*texture).name;
         BindTexture(uniform.unit, kind, name);
     }

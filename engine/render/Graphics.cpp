@@ -107,7 +107,9 @@ void Graphics::Describe(ClassDescription<Graphics>& about) {
 
 QualitySettings& Graphics::Quality() { return graphics.quality; }
 Vector2 Graphics::ScreenSize() { return graphics.screenSize; }
-void Graphics::SetScreenSize(int width, int height) { graphics.screenSize = {float(std::max(width, 1)), float(std::max(height, 1))}; }
+void Graphics::SetScreenSize(int width, int height) {
+    graphics.screenSize = {float(std::max(width, 1)), float(std::max(height, 1))};
+}
 int Graphics::LastDrawnFrame() { return graphics.lastDrawnFrame; }
 bool Graphics::IsRecording() { return !Engine::Settings().hasGraphics; }
 std::string Graphics::DeviceName() {
@@ -131,11 +133,17 @@ void Graphics::Copy(const std::shared_ptr<Texture>& source, const std::shared_pt
     values.targetSize = {size.x, size.y, 1 / size.x, 1 / size.y};
     values.time = {float(std::fmod(Time::GameTime(), 3600)), 0, Time::FrameTime(), 0};
     device->SetFrame(values);
-    device->Draw({.shader = used.Shader().get(), .pass = pass, .keywords = used.KeywordBits(), .flags = drawsFullScreen, .state = state,
-                  .material = &used, .mainTexture = source.get()});
+    device->Draw({.shader = used.Shader().get(),
+                  .pass = pass,
+                  .keywords = used.KeywordBits(),
+                  .flags = drawsFullScreen,
+                  .state = state,
+                  .material = &used,
+                  .mainTexture = source.get()});
 }
 
-void Graphics::DrawMesh(const std::shared_ptr<Mesh>& mesh, const Matrix4& place, const std::shared_ptr<Material>& material, int layer, Camera* camera) {
+void Graphics::DrawMesh(const std::shared_ptr<Mesh>& mesh, const Matrix4& place,
+                        const std::shared_ptr<Material>& material, int layer, Camera* camera) {
     graphics.meshes.push_back({mesh, place, material, layer, camera, camera == nullptr});
 }
 
@@ -148,7 +156,8 @@ void Graphics::AddMeshes(DrawQueue& queue, const Camera& camera) {
 
 std::shared_ptr<Texture> Graphics::ReadScreen() {
     auto picture = std::make_shared<Texture>(int(graphics.screenSize.x), int(graphics.screenSize.y), Color32(0, 0, 0));
-    if (Device* device = CurrentDevice()) picture->SetPixels(device->Read(screenStandIn.get(), picture->Width(), picture->Height()));
+    if (Device* device = CurrentDevice())
+        picture->SetPixels(device->Read(screenStandIn.get(), picture->Width(), picture->Height()));
     return picture;
 }
 

@@ -45,8 +45,8 @@ public:
     static void Copy(const std::shared_ptr<Texture>& source, const std::shared_ptr<RenderTexture>& target,
                      const std::shared_ptr<Material>& material = nullptr, int pass = 0);
     /// One mesh for the cameras of this frame; a null camera means all.
-    static void DrawMesh(const std::shared_ptr<Mesh>& mesh, const Matrix4& place, const std::shared_ptr<Material>& material,
-                         int layer = 0, Camera* camera = nullptr);
+    static void DrawMesh(const std::shared_ptr<Mesh>& mesh, const Matrix4& place,
+                         const std::shared_ptr<Material>& material, int layer = 0, Camera* camera = nullptr);
 
     /// Number of the last frame in which anything was drawn; -1 before.
     static int LastDrawnFrame();

@@ -17,8 +17,9 @@ struct Spot {
     Color color;
 };
 constexpr Spot spots[] = {
-    {0, 0.55f, {1, 0.93f, 0.80f, 0.45f}}, {0.55f, 0.06f, {1, 0.75f, 0.45f, 0.16f}}, {1.30f, 0.10f, {0.6f, 0.85f, 1, 0.12f}},
-    {1.65f, 0.05f, {0.7f, 1, 0.7f, 0.14f}}, {2, 0.20f, {1, 0.85f, 0.7f, 0.10f}},
+    {0, 0.55f, {1, 0.93f, 0.80f, 0.45f}},    {0.55f, 0.06f, {1, 0.75f, 0.45f, 0.16f}},
+    {1.30f, 0.10f, {0.6f, 0.85f, 1, 0.12f}}, {1.65f, 0.05f, {0.7f, 1, 0.7f, 0.14f}},
+    {2, 0.20f, {1, 0.85f, 0.7f, 0.10f}},
 };
 
 bool IsHit(const Bounds& box, Vector3 from, Vector3 way) {
@@ -59,7 +60,8 @@ void LensFlare::Collect(DrawQueue& queue, const Camera& camera) {
     if (camera.isOrthographic) return;
     Ref<Light> light = GetComponent<Light>();
     Vector3 eye = camera.Place().Position();
-    Vector3 source = light && light->kind == LightKind::Directional ? eye - Place().Forward() * 1000 : Place().Position();
+    Vector3 source =
+        light && light->kind == LightKind::Directional ? eye - Place().Forward() * 1000 : Place().Position();
     Vector3 seen = camera.WorldToViewport(source);
     if (seen.z <= 0 || seen.x < -0.1f || seen.x > 1.1f || seen.y < -0.1f || seen.y > 1.1f) return;
 
@@ -76,7 +78,8 @@ void LensFlare::Collect(DrawQueue& queue, const Camera& camera) {
     Vector3 right = camera.Place().Right(), up = camera.Place().Up();
     for (const Spot& spot : spots) {
         Vector2 share = Vector2{seen.x, seen.y} + (Vector2{0.5f, 0.5f} - Vector2{seen.x, seen.y}) * spot.at;
-        Vector3 center = camera.ViewportToWorld({share.x, share.y, depth}), x = right * (spot.size * height / 2), y = up * (spot.size * height / 2);
+        Vector3 center = camera.ViewportToWorld({share.x, share.y, depth}), x = right * (spot.size * height / 2),
+                y = up * (spot.size * height / 2);
         auto first = uint32_t(mesh->positions.size());
         mesh->positions.insert(mesh->positions.end(), {center - x - y, center - x + y, center + x + y, center + x - y});
         mesh->uvs.insert(mesh->uvs.end(), {{0, 0}, {0, 1}, {1, 1}, {1, 0}});

@@ -1,5 +1,5 @@
-// Spots of light around and across from a light that the camera looks into. On the object of a directional light it stands
-// as far away as the sky, else where its object is.
+// Spots of light around and across from a light that the camera looks into. On the object of a directional light it
+// stands as far away as the sky, else where its object is.
 #pragma once
 
 #include "engine/render/Renderer.h"

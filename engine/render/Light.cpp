@@ -79,7 +79,8 @@ void Environment::Refresh() {
     madeReflection = nullptr;
     auto sky = Sky();
     if (!takesAmbientFromSky || !sky) return;
-    Color top = sky->GetColor("_TopColor"), horizon = sky->GetColor("_FogColor"), ground = sky->GetColor("_GroundColor");
+    Color top = sky->GetColor("_TopColor"), horizon = sky->GetColor("_FogColor"),
+          ground = sky->GetColor("_GroundColor");
     // Mostly the horizon, which surrounds everything, with a touch of the sky above; a little darker than either.
     ambientSky = Lerp(horizon, top, 0.35f) * Color{0.78f, 0.78f, 0.78f, 1};
     ambientGround = ground * Color{0.62f, 0.58f, 0.53f, 1};
@@ -91,15 +92,18 @@ const std::shared_ptr<Texture>& Environment::Reflection() {
     constexpr int size = 32;
     auto sky = Sky();
     if (!sky) sky = Material::Make("Sky/Gradient");
-    Color top = sky->GetColor("_TopColor"), middle = sky->GetColor("_MiddleColor"), horizon = sky->GetColor("_FogColor");
+    Color top = sky->GetColor("_TopColor"), middle = sky->GetColor("_MiddleColor"),
+          horizon = sky->GetColor("_FogColor");
     Color ground = sky->GetColor("_GroundColor") * Color{0.55f, 0.55f, 0.56f, 1};
-    static const Quaternion sides[] = {Quaternion::Euler(0, 90, 0), Quaternion::Euler(0, -90, 0), Quaternion::Euler(-90, 0, 0),
-                                       Quaternion::Euler(90, 0, 0), Quaternion::Identity(), Quaternion::Euler(0, 180, 0)};
+    static const Quaternion sides[] = {Quaternion::Euler(0, 90, 0),  Quaternion::Euler(0, -90, 0),
+                                       Quaternion::Euler(-90, 0, 0), Quaternion::Euler(90, 0, 0),
+                                       Quaternion::Identity(),       Quaternion::Euler(0, 180, 0)};
     std::vector<Color32> pixels(size * size * 6);
     for (int side = 0; side < 6; ++side)
         for (int y = 0; y < size; ++y)
             for (int x = 0; x < size; ++x) {
-                Vector3 way = (sides[side] * Vector3{(x + 0.5f) / size * 2 - 1, (y + 0.5f) / size * 2 - 1, 1}).Normalized();
+                Vector3 way =
+                    (sides[side] * Vector3{(x + 0.5f) / size * 2 - 1, (y + 0.5f) / size * 2 - 1, 1}).Normalized();
                 Color color = way.y > 0 ? Lerp(Lerp(horizon, middle, way.y * 4), top, (way.y - 0.1f) * 1.3f)
                                         : Lerp(ground * Color{1.15f, 1.15f, 1.15f, 1}, ground, -way.y * 2);
                 pixels[size_t(y) * size * 6 + size_t(side) * size + size_t(x)] = color;

@@ -65,7 +65,9 @@ void SpriteRenderer::Describe(ClassDescription<SpriteRenderer>& about) {
     about.Field("pixelsPerMetre", &SpriteRenderer::pixelsPerMetre);
 }
 
-const Texture* SpriteRenderer::Shown() const { return sprite && sprite->texture ? sprite->texture.get() : texture.get(); }
+const Texture* SpriteRenderer::Shown() const {
+    return sprite && sprite->texture ? sprite->texture.get() : texture.get();
+}
 
 Vector2 SpriteRenderer::Size() const {
     const Texture* shown = Shown();
@@ -95,7 +97,8 @@ void SpriteRenderer::Collect(DrawQueue& queue, const Camera& camera) {
     mesh->triangles = {{0, 1, 2, 0, 2, 3}};
     mesh->Changed();
     if (!plain && sharedMaterials.empty()) plain = Material::Make("Unlit/Transparent");
-    Matrix4 place = facesCamera ? Matrix4::Pose(Place().Position(), camera.Place().Rotation(), Place().WorldScale()) : Place().LocalToWorld();
+    Matrix4 place = facesCamera ? Matrix4::Pose(Place().Position(), camera.Place().Rotation(), Place().WorldScale())
+                                : Place().LocalToWorld();
     queue.Add(this, mesh, 0, sharedMaterials.empty() ? plain : sharedMaterials[0], place, shown);
 }
 

@@ -9,7 +9,8 @@ namespace engine {
 
 void Material::Describe(ClassDescription<Material>& about) {
     about.ForScripts();
-    about.Property("name", [](Material& self) { return self.name; }, [](Material& self, std::string name) { self.name = name; });
+    about.Property(
+        "name", [](Material& self) { return self.name; }, [](Material& self, std::string name) { self.name = name; });
     about.Property("color", &Material::MainColor, &Material::SetMainColor);
     about.Property("mainTexture", &Material::MainTexture, &Material::SetMainTexture);
     about.Property("shader", &Material::Shader, &Material::SetShader);
@@ -24,7 +25,9 @@ void Material::Describe(ClassDescription<Material>& about) {
     about.Operation("SetInt", [](Material& self, std::string name, int value) { self.SetInt(name, value); });
     about.Operation("SetColor", [](Material& self, std::string name, Color value) { self.SetColor(name, value); });
     about.Operation("SetVector", [](Material& self, std::string name, Vector4 value) { self.SetVector(name, value); });
-    about.Operation("SetTexture", [](Material& self, std::string name, std::shared_ptr<Texture> value) { self.SetTexture(name, value); });
+    about.Operation("SetTexture", [](Material& self, std::string name, std::shared_ptr<Texture> value) {
+        self.SetTexture(name, value);
+    });
     about.Operation("EnableKeyword", [](Material& self, std::string keyword) { self.SetKeyword(keyword, true); });
     about.Operation("DisableKeyword", [](Material& self, std::string keyword) { self.SetKeyword(keyword, false); });
     about.Operation("IsKeywordEnabled", [](Material& self, std::string keyword) { return self.HasKeyword(keyword); });
@@ -147,10 +150,13 @@ std::string Material::Tag(const std::string& tag) const {
     return {};
 }
 
-int Material::RenderQueue() const { return renderQueue >= 0 ? renderQueue : shader ? shader->passes[0].state.queue : 2000; }
+int Material::RenderQueue() const {
+    return renderQueue >= 0 ? renderQueue : shader ? shader->passes[0].state.queue : 2000;
+}
 
 DrawState Material::State(int pass) const {
-    static const int source = PropertyId("_SrcBlend"), destination = PropertyId("_DstBlend"), depthWrite = PropertyId("_ZWrite");
+    static const int source = PropertyId("_SrcBlend"), destination = PropertyId("_DstBlend"),
+                     depthWrite = PropertyId("_ZWrite");
     DrawState state = shader->passes[size_t(pass)].state;
     state.queue = RenderQueue();
     for (const Entry& entry : entries) {

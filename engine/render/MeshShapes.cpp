@@ -23,7 +23,8 @@ std::shared_ptr<Mesh> MakeBox(Vector3 size) {
         Vector3 right = Cross(up, -normal);  // as seen by somebody who looks at this face
         auto first = uint32_t(mesh->positions.size());
         for (Vector2 corner : {Vector2{0, 0}, Vector2{0, 1}, Vector2{1, 1}, Vector2{1, 0}}) {
-            mesh->positions.push_back(Scale(normal + right * (corner.x * 2 - 1) + up * (corner.y * 2 - 1), size * 0.5f));
+            mesh->positions.push_back(
+                Scale(normal + right * (corner.x * 2 - 1) + up * (corner.y * 2 - 1), size * 0.5f));
             mesh->normals.push_back(normal);
             mesh->uvs.push_back(corner);
         }

@@ -51,7 +51,8 @@ void ParticleRenderer::Fill(const ParticleSystem& from, const Camera& camera) {
     mesh->name = "Particles";
     mesh->triangles.resize(1);
     Matrix4 view = camera.WorldToCamera();
-    Vector3 cameraRight{view.At(0, 0), view.At(0, 1), view.At(0, 2)}, cameraUp{view.At(1, 0), view.At(1, 1), view.At(1, 2)};
+    Vector3 cameraRight{view.At(0, 0), view.At(0, 1), view.At(0, 2)},
+        cameraUp{view.At(1, 0), view.At(1, 1), view.At(1, 2)};
     Vector3 toCamera{view.At(2, 0), view.At(2, 1), view.At(2, 2)};
     float scale = Place().WorldScale().x;
     int columns = std::max(int(from.tiles.x), 1), rows = std::max(int(from.tiles.y), 1);
@@ -75,7 +76,8 @@ void ParticleRenderer::Fill(const ParticleSystem& from, const Camera& camera) {
         Color color = particle.color;
         if (!from.colorOverLife.empty()) {
             float at = life * float(from.colorOverLife.size() - 1);
-            size_t low = std::min(size_t(at), from.colorOverLife.size() - 1), high = std::min(low + 1, from.colorOverLife.size() - 1);
+            size_t low = std::min(size_t(at), from.colorOverLife.size() - 1),
+                   high = std::min(low + 1, from.colorOverLife.size() - 1);
             color = color * engine::Lerp(from.colorOverLife[low], from.colorOverLife[high], at - float(low));
         }
         int picture = std::min(int(life * float(columns * rows)), columns * rows - 1);
@@ -83,8 +85,9 @@ void ParticleRenderer::Fill(const ParticleSystem& from, const Camera& camera) {
         float width = 1 / float(columns), height = 1 / float(rows);
 
         auto first = uint32_t(mesh->positions.size());
-        mesh->positions.insert(mesh->positions.end(), {position - halfWidth - halfHeight, position - halfWidth + halfHeight,
-                                                       position + halfWidth + halfHeight, position + halfWidth - halfHeight});
+        mesh->positions.insert(mesh->positions.end(),
+                               {position - halfWidth - halfHeight, position - halfWidth + halfHeight,
+                                position + halfWidth + halfHeight, position + halfWidth - halfHeight});
         mesh->uvs.insert(mesh->uvs.end(), {{u, v}, {u, v + height}, {u + width, v + height}, {u + width, v}});
         mesh->colors.insert(mesh->colors.end(), 4, Color32(color));
         mesh->triangles[0].insert(mesh->triangles[0].end(), {first, first + 1, first + 2, first, first + 2, first + 3});

@@ -172,8 +172,8 @@ void ParticleSystem::Emit(const EmitParams& one) {
     CatchUp();
     if (int(particles.size()) >= maxParticles) return;
     Random own(one.randomSeed);
-    particles.push_back({one.position, one.velocity, one.rotation, one.angularVelocity, one.size, 0, std::max(one.lifetime, 0.01f), one.color,
-                         one.randomSeed ? own.Value() : random.Value()});
+    particles.push_back({one.position, one.velocity, one.rotation, one.angularVelocity, one.size, 0,
+                         std::max(one.lifetime, 0.01f), one.color, one.randomSeed ? own.Value() : random.Value()});
 }
 
 void ParticleSystem::Emit(int count) {
@@ -264,7 +264,8 @@ void ParticleSystem::CatchUp() const {
     int steps = std::max(int(std::ceil(due / longestStep - 0.01f)), 1);
     for (int i = 0; i < steps; ++i) {
         self->Move(due / float(steps));
-        self->EmitSome(due / float(steps), engine::Lerp(from, to, float(i) / float(steps)), engine::Lerp(from, to, float(i + 1) / float(steps)));
+        self->EmitSome(due / float(steps), engine::Lerp(from, to, float(i) / float(steps)),
+                       engine::Lerp(from, to, float(i + 1) / float(steps)));
     }
     self->lastPosition = to;
     self->hasLastPosition = true;
@@ -281,7 +282,8 @@ void ParticleSystem::Move(float seconds) {
         Vector3 push{velocityX.Evaluate(life, luck), velocityY.Evaluate(life, luck), velocityZ.Evaluate(life, luck)};
         particle.velocity += (down * gravity.Evaluate(life, luck) + force) * seconds;
         if (float speed = particle.velocity.Length(); dampen > 0 && speed > speedLimit)
-            particle.velocity *= (speedLimit + (speed - speedLimit) * std::pow(1 - std::min(dampen, 1.0f), seconds * 30)) / speed;
+            particle.velocity *=
+                (speedLimit + (speed - speedLimit) * std::pow(1 - std::min(dampen, 1.0f), seconds * 30)) / speed;
         particle.position += (particle.velocity + push) * seconds;
         particle.rotation += particle.angularVelocity * seconds;
         return false;

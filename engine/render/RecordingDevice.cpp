@@ -46,7 +46,9 @@ public:
         record.pass = call.pass;
         record.queue = call.state.queue;
         record.toWorld = call.toWorld;
-        record.triangles = call.mesh ? call.mesh->triangles[size_t(call.part)].size() / 3 : call.list ? call.indexCount / 3 : 1;
+        record.triangles = call.mesh   ? call.mesh->triangles[size_t(call.part)].size() / 3
+                           : call.list ? call.indexCount / 3
+                                       : 1;
         for (size_t i = 0; i < call.shader->keywords.size(); ++i)
             if (call.keywords >> i & 1) record.keywords.push_back(call.shader->keywords[i]);
         for (const Shader::Property& property : call.shader->properties) {
@@ -56,14 +58,17 @@ public:
                 continue;
             }
             bool isReplaced = call.mainTexture && property.name == "_MainTex";
-            record.textures[property.name] = NameOf(isReplaced ? call.mainTexture : entry ? entry->texture.get() : nullptr);
+            record.textures[property.name] = NameOf(isReplaced ? call.mainTexture
+                                                    : entry    ? entry->texture.get()
+                                                               : nullptr);
         }
         records.push_back(std::move(record));
     }
 
 private:
     DrawRecord Record(DrawRecord::Kind kind) const {
-        return {.kind = kind, .target = now.color, .width = int(now.viewport.width), .height = int(now.viewport.height)};
+        return {
+            .kind = kind, .target = now.color, .width = int(now.viewport.width), .height = int(now.viewport.height)};
     }
     DrawTarget now;
 };

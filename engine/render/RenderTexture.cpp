@@ -22,7 +22,8 @@ void RenderTexture::Describe(ClassDescription<RenderTexture>& about) {
     about.Operation("Destroy", &RenderTexture::Destroy);
 }
 
-RenderTexture::RenderTexture(int width, int height, int depthBits, TargetFormat format) : depthBits(depthBits), format(format) {
+RenderTexture::RenderTexture(int width, int height, int depthBits, TargetFormat format)
+    : depthBits(depthBits), format(format) {
     this->width = std::clamp(width, 1, 8192);
     this->height = std::clamp(height, 1, 8192);
     isRepeated = hasMipMaps = false;
@@ -31,7 +32,8 @@ RenderTexture::RenderTexture(int width, int height, int depthBits, TargetFormat 
 std::shared_ptr<RenderTexture> RenderTexture::GetTemporary(int width, int height, int depthBits, TargetFormat format) {
     for (size_t i = 0; i < pool.size(); ++i) {
         const RenderTexture& candidate = *pool[i].texture;
-        if (candidate.width != width || candidate.height != height || candidate.depthBits != depthBits || candidate.format != format)
+        if (candidate.width != width || candidate.height != height || candidate.depthBits != depthBits ||
+            candidate.format != format)
             continue;
         auto found = std::move(pool[i].texture);
         pool.erase(pool.begin() + i);

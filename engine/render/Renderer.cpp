@@ -26,7 +26,8 @@ void Renderer::Describe(ClassDescription<Renderer>& about) {
     about.Field("usesProbes", &Renderer::usesProbes);
     about.Property("material", [](Renderer& self) { return self.OwnMaterial(); });
     about.Property("sharedMaterial", [](Renderer& self) { return self.SharedMaterial(); });
-    about.Operation("SetMaterial", [](Renderer& self, std::shared_ptr<Material> material) { self.SetOwnMaterial(material); });
+    about.Operation("SetMaterial",
+                    [](Renderer& self, std::shared_ptr<Material> material) { self.SetOwnMaterial(material); });
 }
 
 Renderer::Renderer() = default;
@@ -115,7 +116,8 @@ void MeshRenderer::Collect(DrawQueue& queue, const Camera&) {
     auto mesh = ShownMesh();
     if (!mesh || sharedMaterials.empty()) return;
     for (size_t part = 0; part < mesh->triangles.size(); ++part)
-        queue.Add(this, mesh, int(part), sharedMaterials[std::min(part, sharedMaterials.size() - 1)], Place().LocalToWorld());
+        queue.Add(this, mesh, int(part), sharedMaterials[std::min(part, sharedMaterials.size() - 1)],
+                  Place().LocalToWorld());
 }
 
 // --- hooks ----------------------------------------------------------------------------------------------------------

@@ -1,5 +1,5 @@
-// Shows something where its object stands. Shared materials belong to all who use them; a renderer's own material is made
-// at its first read and stays the same object afterwards.
+// Shows something where its object stands. Shared materials belong to all who use them; a renderer's own material is
+// made at its first read and stays the same object afterwards.
 #pragma once
 
 #include <memory>

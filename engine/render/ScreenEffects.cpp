@@ -16,7 +16,8 @@ void Tonemapping::Describe(ClassDescription<Tonemapping>& about) {
     about.Field("whiteScale", &Tonemapping::whiteScale);
 }
 
-void Tonemapping::OnScreenPass(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination) {
+void Tonemapping::OnScreenPass(const std::shared_ptr<RenderTexture>& source,
+                               const std::shared_ptr<RenderTexture>& destination) {
     if (!material) material = Material::Make("Screen/Tonemapping");
     material->SetFloat("_MiddleGrey", middleGrey);
     material->SetFloat("_WhiteScale", whiteScale);
@@ -35,7 +36,8 @@ void DepthOfField::OnEnabled() {
     if (Ref<Camera> camera = GetComponent<Camera>()) camera->depthTexture = true;
 }
 
-void DepthOfField::OnScreenPass(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination) {
+void DepthOfField::OnScreenPass(const std::shared_ptr<RenderTexture>& source,
+                                const std::shared_ptr<RenderTexture>& destination) {
     Ref<Camera> camera = GetComponent<Camera>();
     if (!camera) return Graphics::Copy(source, destination);
     if (!material) material = Material::Make("Screen/DepthOfField");
@@ -49,7 +51,8 @@ void AntiAliasing::Describe(ClassDescription<AntiAliasing>& about) {
     about.ForScripts();
 }
 
-void AntiAliasing::OnScreenPass(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination) {
+void AntiAliasing::OnScreenPass(const std::shared_ptr<RenderTexture>& source,
+                                const std::shared_ptr<RenderTexture>& destination) {
     if (!material) material = Material::Make("Screen/AntiAliasing");
     Graphics::Copy(source, destination, material);
 }

@@ -12,7 +12,8 @@ public:
     float middleGrey = 0.2f;  ///< 0.1 is dark, 0.4 glaring
     float whiteScale = 5;     ///< light this strong turns white
 
-    void OnScreenPass(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination) override;
+    void OnScreenPass(const std::shared_ptr<RenderTexture>& source,
+                      const std::shared_ptr<RenderTexture>& destination) override;
 
 private:
     std::shared_ptr<Material> material;
@@ -27,7 +28,8 @@ public:
     float blurSize = 2;        ///< pixels
 
     void OnEnabled() override;
-    void OnScreenPass(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination) override;
+    void OnScreenPass(const std::shared_ptr<RenderTexture>& source,
+                      const std::shared_ptr<RenderTexture>& destination) override;
 
 private:
     std::shared_ptr<Material> material;
@@ -37,7 +39,8 @@ private:
 class AntiAliasing final : public ScreenPass {
 public:
     static void Describe(ClassDescription<AntiAliasing>& about);
-    void OnScreenPass(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination) override;
+    void OnScreenPass(const std::shared_ptr<RenderTexture>& source,
+                      const std::shared_ptr<RenderTexture>& destination) override;
 
 private:
     std::shared_ptr<Material> material;

@@ -9,11 +9,13 @@ namespace engine {
 
 void ScreenPass::Describe(ClassDescription<ScreenPass>&) {}
 
-void ScreenPass::OnScreenPass(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination) {
+void ScreenPass::OnScreenPass(const std::shared_ptr<RenderTexture>& source,
+                              const std::shared_ptr<RenderTexture>& destination) {
     Graphics::Copy(source, destination);
 }
 
-std::shared_ptr<Material> ScreenPass::CheckMaterial(const std::shared_ptr<Shader>& shader, std::shared_ptr<Material> material) {
+std::shared_ptr<Material> ScreenPass::CheckMaterial(const std::shared_ptr<Shader>& shader,
+                                                    std::shared_ptr<Material> material) {
     if (!shader) {
         Log::Warning("missing shader in " + Class().name);
         return nullptr;

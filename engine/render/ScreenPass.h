@@ -1,5 +1,5 @@
-// Changes the picture of the camera on its object. Enabled passes run in component order as a chain; the last one writes
-// the camera's target.
+// Changes the picture of the camera on its object. Enabled passes run in component order as a chain; the last one
+// writes the camera's target.
 #pragma once
 
 #include <memory>
@@ -19,7 +19,8 @@ public:
     static void Describe(ClassDescription<ScreenPass>& about);
 
     /// Must write `destination`; null is the screen. The first source of a chain still has the camera's depth buffer.
-    virtual void OnScreenPass(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination);
+    virtual void OnScreenPass(const std::shared_ptr<RenderTexture>& source,
+                              const std::shared_ptr<RenderTexture>& destination);
     virtual bool WantsToRun() const { return true; }  ///< a pass that would only copy says no and costs nothing
 
 protected:

@@ -45,7 +45,8 @@ void ReadBlend(DrawState& state, const std::vector<std::string>& words) {
         state.destination = BlendFactor(ParseInt(words[2]).value_or(0));
     }
     for (const Named& named : known)
-        if (words.size() == 2 && words[1] == named.name) state.source = named.source, state.destination = named.destination;
+        if (words.size() == 2 && words[1] == named.name)
+            state.source = named.source, state.destination = named.destination;
 }
 
 /// "uniform vec4 _Color; // = 1 1 1 1"
@@ -77,7 +78,8 @@ void ReadState(DrawState& state, const std::vector<std::string>& words) {
     if (what == "@blend") ReadBlend(state, words);
     if (what == "@depthwrite") state.writesDepth = value != "off";
     if (what == "@depthtest") state.testsDepth = value != "off";
-    if (what == "@cull") state.cull = value == "off" ? CullMode::None : value == "front" ? CullMode::Front : CullMode::Back;
+    if (what == "@cull")
+        state.cull = value == "off" ? CullMode::None : value == "front" ? CullMode::Front : CullMode::Back;
     if (what == "@depthoffset") state.depthOffset = float(ParseNumber(value).value_or(0));
 }
 }  // namespace
@@ -115,8 +117,10 @@ std::shared_ptr<Shader> Shader::FromText(std::string name, const std::string& te
         }
         bool isInPass = !shader->passes.empty();
         if (words[0] == "@name" && words.size() > 1) shader->name = Trim(line.substr(5));
-        else if (words[0] == "@keywords") shader->keywords.insert(shader->keywords.end(), words.begin() + 1, words.end());
-        else if (words[0] == "@tag" && words.size() > 2) (isInPass ? shader->passes.back().tags : tags)[words[1]] = words[2];
+        else if (words[0] == "@keywords")
+            shader->keywords.insert(shader->keywords.end(), words.begin() + 1, words.end());
+        else if (words[0] == "@tag" && words.size() > 2)
+            (isInPass ? shader->passes.back().tags : tags)[words[1]] = words[2];
         else if (words[0] == "@pass") {
             shader->passes.push_back({.state = state, .tags = tags});
             into = &shader->passes.back().fragment;

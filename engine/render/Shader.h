@@ -30,7 +30,15 @@ namespace engine {
 template <class>
 class ClassDescription;
 
-enum class BlendFactor { Zero = 0, One = 1, DestinationColor = 2, SourceColor = 3, SourceAlpha = 5, OneMinusSourceColor = 6, OneMinusSourceAlpha = 10 };
+enum class BlendFactor {
+    Zero = 0,
+    One = 1,
+    DestinationColor = 2,
+    SourceColor = 3,
+    SourceAlpha = 5,
+    OneMinusSourceColor = 6,
+    OneMinusSourceAlpha = 10
+};
 enum class CullMode { None = 0, Front = 1, Back = 2 };
 
 struct DrawState {

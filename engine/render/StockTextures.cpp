@@ -28,7 +28,11 @@ const std::shared_ptr<Texture>& StockTexture(std::string_view name) {
     static const auto clear = std::make_shared<Texture>(4, 4, Color32(0, 0, 0, 0));
     static const auto soft = MakeSoft();
     if (name == "sky") return Environment::Current().Reflection();
-    return name == "black" ? black : name == "gray" ? gray : name == "clear" ? clear : name == "soft" ? soft : Texture::White();
+    return name == "black"   ? black
+           : name == "gray"  ? gray
+           : name == "clear" ? clear
+           : name == "soft"  ? soft
+                             : Texture::White();
 }
 
 }  // namespace engine

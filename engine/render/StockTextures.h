@@ -1,5 +1,5 @@
-// Pictures that shaders name as the standard for a texture: "white", "black", "gray", "soft" (a round, soft spot) and the
-// cube map "sky", which mirrors the surroundings.
+// Pictures that shaders name as the standard for a texture: "white", "black", "gray", "soft" (a round, soft spot) and
+// the cube map "sky", which mirrors the surroundings.
 #pragma once
 
 #include <memory>

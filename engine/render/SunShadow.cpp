@@ -35,7 +35,8 @@ void SunShadow::Update(Device& device, const FrameValues& camera) {
     if (!map || map->Width() != size) map = std::make_shared<RenderTexture>(size, size, 24);
     if (!caster) caster = Material::Make("Shadow/Caster");
 
-    // A square around a point ahead of the camera. It moves in steps of whole pixels, or the shadows' edges would crawl.
+    // A square around a point ahead of the camera. It moves in steps of whole pixels, or the shadows' edges would
+    // crawl.
     float half = quality.shadowDistance / 2;
     Vector3 eye{camera.cameraPosition.x, camera.cameraPosition.y, camera.cameraPosition.z};
     Vector3 ahead{-camera.worldToCamera.At(2, 0), -camera.worldToCamera.At(2, 1), -camera.worldToCamera.At(2, 2)};
@@ -57,7 +58,9 @@ void SunShadow::Update(Device& device, const FrameValues& camera) {
     DrawCall call{.shader = caster->Shader().get(), .state = caster->State(), .material = caster.get()};
     for (Renderer* renderer : Renderer::All()) {
         if (!CastsNow(*renderer) || !lit.Sees(renderer->WorldBounds())) continue;
-        auto* shown = renderer->Class().DerivesFrom(ClassInfo::Of<MeshRenderer>()) ? static_cast<MeshRenderer*>(renderer) : nullptr;
+        auto* shown = renderer->Class().DerivesFrom(ClassInfo::Of<MeshRenderer>())
+                          ? static_cast<MeshRenderer*>(renderer)
+                          : nullptr;
         auto mesh = shown ? shown->ShownMesh() : nullptr;
         if (!mesh) continue;
         call.mesh = mesh.get();

@@ -19,7 +19,8 @@ namespace engine {
 
 void Texture::Describe(ClassDescription<Texture>& about) {
     about.ForScripts();
-    about.Property("name", [](Texture& self) { return self.name; }, [](Texture& self, std::string name) { self.name = name; });
+    about.Property(
+        "name", [](Texture& self) { return self.name; }, [](Texture& self, std::string name) { self.name = name; });
     about.Property("width", &Texture::Width);
     about.Property("height", &Texture::Height);
     about.NotForScripts();
@@ -67,7 +68,8 @@ void Texture::SetPixels(int newWidth, int newHeight, std::vector<Color32> all) {
 void Texture::SetRows(int first, int count, const Color32* from) {
     int end = std::min(first + count, height), begin = std::max(first, 0);
     if (begin >= end || pixels.empty()) return;
-    std::copy_n(from + size_t(begin - first) * width, size_t(end - begin) * width, pixels.begin() + size_t(begin) * width);
+    std::copy_n(from + size_t(begin - first) * width, size_t(end - begin) * width,
+                pixels.begin() + size_t(begin) * width);
     MarkRows(begin, end);
 }
 
@@ -80,16 +82,19 @@ std::vector<Color32> Texture::Block(int x, int y, int blockWidth, int blockHeigh
 }
 
 void Texture::MarkRows(int first, int end) {
-    dirty = dirty.end > dirty.first ? DirtyRows{std::min(dirty.first, first), std::max(dirty.end, end)} : DirtyRows{first, end};
+    dirty = dirty.end > dirty.first ? DirtyRows{std::min(dirty.first, first), std::max(dirty.end, end)}
+                                    : DirtyRows{first, end};
     ++version;
 }
 
 bool Texture::LoadPicture(const std::string& bytes) {
     int w = 0, h = 0, channels = 0;
-    stbi_uc* rows = stbi_load_from_memory(reinterpret_cast<const stbi_uc*>(bytes.data()), int(bytes.size()), &w, &h, &channels, 4);
+    stbi_uc* rows =
+        stbi_load_from_memory(reinterpret_cast<const stbi_uc*>(bytes.data()), int(bytes.size()), &w, &h, &channels, 4);
     if (!rows) return false;
     std::vector<Color32> all(size_t(w) * h);
-    for (int row = 0; row < h; ++row) std::memcpy(&all[size_t(h - 1 - row) * w], rows + size_t(row) * w * 4, size_t(w) * 4);
+    for (int row = 0; row < h; ++row)
+        std::memcpy(&all[size_t(h - 1 - row) * w], rows + size_t(row) * w * 4, size_t(w) * 4);
     stbi_image_free(rows);
     SetPixels(w, h, std::move(all));
     return true;
@@ -98,7 +103,9 @@ bool Texture::LoadPicture(const std::string& bytes) {
 std::string Texture::ToPng() const {
     std::string bytes;
     if (pixels.empty()) return bytes;
-    auto append = [](void* to, void* data, int size) { static_cast<std::string*>(to)->append(static_cast<char*>(data), size_t(size)); };
+    auto append = [](void* to, void* data, int size) {
+        static_cast<std::string*>(to)->append(static_cast<char*>(data), size_t(size));
+    };
     // The last row comes first in the file; a negative stride walks upwards.
     stbi_write_png_to_func(append, &bytes, width, height, 4, &pixels[size_t(height - 1) * width], -width * 4);
     return bytes;

@@ -1,5 +1,5 @@
-// Pictures for materials and the interface: 8 bits per channel, rows from the bottom. A picture six times as wide as high
-// is a cube map: right, left, up, down, front, back.
+// Pictures for materials and the interface: 8 bits per channel, rows from the bottom. A picture six times as wide as
+// high is a cube map: right, left, up, down, front, back.
 #pragma once
 
 #include <cstdint>
@@ -36,7 +36,8 @@ public:
     void SetPixels(int newWidth, int newHeight, std::vector<Color32> all);
     /// Some whole rows; `from` holds width * count pixels.
     void SetRows(int first, int count, const Color32* from);
-    std::vector<Color32> Block(int x, int y, int blockWidth, int blockHeight) const;  ///< (x, y) is the lower left corner
+    std::vector<Color32> Block(int x, int y, int blockWidth,
+                               int blockHeight) const;  ///< (x, y) is the lower left corner
     bool LoadPicture(const std::string& bytes);  ///< takes on the picture's size; false leaves all as it was
     std::string ToPng() const;
 

@@ -49,7 +49,7 @@ std::shared_ptr<SceneLoad> Scenes::Unload() {
 }
 
 void Scenes::DestroyObjects() {
-    while (!active.roots.empty()) SceneStore::Kill(*active.roots.back());
+    SceneStore::KillAll(active);
 }
 
 void Scenes::Activate(const SceneAsset* asset, const std::string& name) {

@@ -13,6 +13,7 @@
 #include <unordered_map>
 
 #include "engine/Engine.h"
+#include "engine/platform/Files.h"
 #include "engine/ui/UiAtlas.h"
 
 namespace engine {
@@ -43,8 +44,8 @@ FT_Library Library() {
 
 /// The content's own font first, then where Debian keeps fonts with Chinese glyphs.
 std::vector<std::string> FontFiles() {
-    return {Engine::Settings().contentFolder + "/fonts/ui.ttf",
-            Engine::Settings().contentFolder + "/fonts/ui.ttc",
+    return {Files::ContentFolder() + "/fonts/ui.ttf",
+            Files::ContentFolder() + "/fonts/ui.ttc",
             "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc",
             "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc",
             "/usr/share/fonts/truetype/droid/DroidSansFallbackFull.ttf",

@@ -6,6 +6,8 @@
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/scene/SceneObject.h"
+#include "game/tables/ExcelData.h"
+#include "game/tables/TableRows.h"
 
 namespace AudioSounds {
 
@@ -88,6 +90,16 @@ std::string AudioCommon::TranslateBankNameToAssetBundleName(const std::string& s
 }
 
 bool AudioCommon::IsValidEvent(const std::string& sEvent) { return AudioData::HasEvent(sEvent); }
+
+bool AudioCommon::FindSoundCfgData(const std::string& sName, int type, const soundData*& retData) {
+    retData = nullptr;
+    for (auto& [id, row] : ExcelData::Instance()->soundDataDic)
+        if (row.m_hostName == sName && row.m_soundType == type) {
+            retData = &row;
+            return true;
+        }
+    return false;
+}
 
 bool AudioCommon::PlaySoundOnObj(SceneObject* object) {
     if (!object) return false;

@@ -1,6 +1,9 @@
 #include "game/core/GameClasses.h"
 
 void RegisterGameClasses() {
-    RegisterUiClasses();
+    RegisterCoreClasses();
     RegisterDrivingClasses();
+    RegisterLoginClasses();
+    RegisterTableClasses();
+    RegisterUiClasses();
 }

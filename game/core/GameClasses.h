@@ -3,5 +3,8 @@
 /// Makes every class of the game known by name to templates and scripts. Each folder adds its own list.
 void RegisterGameClasses();
 
+void RegisterCoreClasses();
 void RegisterDrivingClasses();
+void RegisterLoginClasses();
+void RegisterTableClasses();
 void RegisterUiClasses();

@@ -128,8 +128,6 @@ public:
     void OnDestroyed() override;
 
 private:
-    void StartPublisherBridge();
-
     static inline Ref<GameConfig> sInst;
     static inline bool sHasInitLayers = false;
     bool hasAwake = false;  ///< the once-only steps have run

@@ -25,8 +25,8 @@ public:
     void SetCurrentMode(std::shared_ptr<GameMode> mode);  ///< the old one's Exist, then the new one's Enter
 
     // the end of the program
-    static bool HasGameDestroy() { return _hasGameDestroy; }  ///< the program has begun to quit
-    static bool QuitAppTag() { return bQuitApp; }             ///< the player chose to quit
+    static bool HasGameDestroy();                  ///< the program has begun to quit
+    static bool QuitAppTag() { return bQuitApp; }  ///< the player chose to quit
     static void SetQuitAppTag(bool quit) { bQuitApp = quit; }
 
     // the local player
@@ -56,13 +56,11 @@ public:
 
     void OnFrame() override;
     void OnGui() override;
-    void OnQuit() override;
+    void OnQuit() override {}  ///< stays in place for those who quit after it
     void OnDestroyed() override;
 
 private:
-    Routine LoadSceneLater(std::string strScene);
-
-    static inline bool _hasGameDestroy = false, bQuitApp = false;
+    static inline bool bQuitApp = false;
     std::shared_ptr<GameMode> currentMode;
     std::shared_ptr<PlayerInfo> myPlayerInfo;
     std::shared_ptr<PropStorageModule> propStorageModule;

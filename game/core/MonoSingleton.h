@@ -3,15 +3,17 @@
 #include "engine/scene/SceneObject.h"
 #include "game/core/Game.h"
 
-/// The one that lives in a loaded scene, else a new one on an object of its own that outlives the scenes.
-Component* FindOrCreatePersistent(const ClassInfo& type);
+/// On an object of its own that outlives the scenes.
+Component* CreatePersistent(const ClassInfo& type);
 
-/// Base of manager components of which there is one. It is found or made at the first use of `Instance()`.
+/// Base of manager components of which there is one. The first use of `Instance()` finds it
+/// in a loaded scene or makes it.
 template <class T>
 class MonoSingleton : public Component {
 public:
     static Ref<T> Instance() {
-        if (!instance) instance = static_cast<T*>(FindOrCreatePersistent(ClassInfo::Of<T>()));
+        if (!instance) instance = SceneObject::FindAny<T>();
+        if (!instance) instance = static_cast<T*>(CreatePersistent(ClassInfo::Of<T>()));
         return instance;
     }
     static Ref<T> CreateInstance() { return Instance(); }  ///< for scripts

@@ -2,7 +2,10 @@
 #include "game/core/GameClasses.h"
 #include "game/ui/LuaBehaviour.h"
 #include "game/ui/LuaManager.h"
+#include "game/ui/UIDepth.h"
 #include "game/ui/UIEventTriggerListener.h"
+#include "game/ui/UILanguageText.h"
+#include "game/ui/UIManager.h"
 
 void RegisterUiClasses() {
     RegisterEnum<LuaFncState>("LuaFncState", {{"Enable", LuaFncState::Enable}, {"Delete", LuaFncState::Delete}});
@@ -10,4 +13,11 @@ void RegisterUiClasses() {
     RegisterClass<LuaManager>("LuaManager");
     RegisterClass<LuaBehaviour>("LuaBehaviour");
     RegisterClass<UIEventTriggerListener>("UIEventTriggerListener");
+    RegisterEnum<GameLayer>("GameLayer", {{"PANEL", GameLayer::PANEL}, {"DIALOG", GameLayer::DIALOG}, {"MASK", GameLayer::MASK},
+                                          {"GUIDE", GameLayer::GUIDE}, {"TIP", GameLayer::TIP}, {"CONSOLE", GameLayer::CONSOLE}});
+    RegisterEnum<CrashType>("UIManager.CrashType", {{"NOTUICAR", CrashType::NOTUICAR}, {"CARTYPR", CrashType::CARTYPR},
+                                                    {"UITYPE", CrashType::UITYPE}});
+    RegisterClass<UIManager>("UIManager");
+    RegisterClass<UIDepth>("UIDepth");
+    RegisterClass<UILanguageText>("UILanguageText");
 }

@@ -9,6 +9,7 @@
 
 #include "engine/audio/SoundInstance.h"
 #include "engine/classes/Value.h"
+#include "engine/scene/SceneObject.h"
 #include "game/core/Game.h"
 #include "game/core/Singleton.h"
 
@@ -17,7 +18,7 @@ class Animator;
 class Camera;
 class RectTransform;
 class RenderTexture;
-class SceneObject;
+class Template;
 class Texture;
 class Tween;
 class TweenSequence;
@@ -174,7 +175,8 @@ public:
 private:
     static constexpr int layerCount = 6;
     static Ref<SceneObject> CreateMaskLayer(SceneObject* parent);
-    void OnTemplateLoaded(const std::string& name, const std::string& bundle, GameLayer layer, bool bShow, SceneObject& made);
+    Ref<SceneObject> OnTemplateLoaded(const std::string& name, const std::string& bundle, GameLayer layer, bool bShow,
+                                      const Template& asset);
 
     Ref<SceneObject> root, canvasObject, cameraObject, eventObject;
     Ref<SceneObject> layers[layerCount];

@@ -27,7 +27,8 @@ struct ManyThings {
         scene_for_pictures::Add("Ground", MakeGround(400, 400), {0.5f, 0.6f, 0.4f, 1}, {});
         mesh = MakeSphere(0.9f, 15, 24);
         for (int i = 0; i < objectCount; ++i) {
-            SceneObject& object = scene_for_pictures::Add("Thing", mesh, {0.8f, 0.5f, 0.3f, 1}, {i % 10 * 2.2f - 10, 1, i / 10 * 3.0f});
+            SceneObject& object =
+                scene_for_pictures::Add("Thing", mesh, {0.8f, 0.5f, 0.3f, 1}, {i % 10 * 2.2f - 10, 1, i / 10 * 3.0f});
             places.push_back(object.Place().LocalToWorld());
         }
         Engine::RunFrame();
@@ -108,7 +109,8 @@ private:
         list(1, 3, mesh.normals.size() * sizeof(Vector3), mesh.normals.data());
         list(2, 2, mesh.uvs.size() * sizeof(Vector2), mesh.uvs.data());
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[3]);
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(mesh.triangles[0].size() * 4), mesh.triangles[0].data(), GL_STATIC_DRAW);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(mesh.triangles[0].size() * 4), mesh.triangles[0].data(),
+                     GL_STATIC_DRAW);
         return part;
     }
 

@@ -15,7 +15,8 @@
 
 namespace engine::scene_for_pictures {
 
-inline SceneObject& Add(const char* name, std::shared_ptr<Mesh> mesh, Color color, Vector3 position, const char* shader = "World") {
+inline SceneObject& Add(const char* name, std::shared_ptr<Mesh> mesh, Color color, Vector3 position,
+                        const char* shader = "World") {
     SceneObject& object = *SceneObject::Create(name);
     object.AddComponent<MeshHolder>().mesh = std::move(mesh);
     auto material = Material::Make(shader);
@@ -67,17 +68,23 @@ inline Camera& AddAll() {
     Add("Road", MakeGround(9, 1600, 20), {0.36f, 0.37f, 0.41f, 1}, {0, 0.02f, 0});
     ground.GetComponent<MeshRenderer>()->castsShadows = false;
     for (int i = -12; i < 60; ++i) Add("Mark", MakeGround(0.2f, 3), {0.95f, 0.94f, 0.88f, 1}, {0, 0.04f, i * 8.0f});
-    const Color houses[] = {{0.93f, 0.87f, 0.76f, 1}, {0.88f, 0.55f, 0.42f, 1}, {0.62f, 0.74f, 0.80f, 1}, {0.96f, 0.93f, 0.88f, 1}};
+    const Color houses[] = {
+        {0.93f, 0.87f, 0.76f, 1}, {0.88f, 0.55f, 0.42f, 1}, {0.62f, 0.74f, 0.80f, 1}, {0.96f, 0.93f, 0.88f, 1}};
     for (int i = 0; i < 16; ++i)
         for (float side : {-1.0f, 1.0f}) {
             float height = 5 + float((i * 7 + (side > 0) * 3) % 5) * 2.5f;
-            Add("House", MakeBox({8, height, 9}), houses[(i + (side > 0)) % 4], {side * 20, height / 2, 18 + i * 22.0f});
+            Add("House", MakeBox({8, height, 9}), houses[(i + (side > 0)) % 4],
+                {side * 20, height / 2, 18 + i * 22.0f});
             Add("Trunk", MakeCylinder(0.2f, 2, 8), {0.48f, 0.35f, 0.26f, 1}, {side * 8, 1, 8 + i * 22.0f});
             Add("Crown", MakeSphere(1.5f, 5, 7), {0.36f, 0.58f, 0.32f, 1}, {side * 8, 3, 8 + i * 22.0f});
         }
-    Add("Crate", MakeBox({1.6f, 1.6f, 1.6f}), {0.92f, 0.63f, 0.26f, 1}, {-3, 0.8f, 0}).Place().SetEulerAngles({0, 25, 0});
+    Add("Crate", MakeBox({1.6f, 1.6f, 1.6f}), {0.92f, 0.63f, 0.26f, 1}, {-3, 0.8f, 0})
+        .Place()
+        .SetEulerAngles({0, 25, 0});
     Add("Ball", MakeSphere(1), {0.80f, 0.12f, 0.10f, 1}, {0, 1, 0}, "Glossy");
-    Add("Pane", MakeBox({1.8f, 2.2f, 0.1f}), {0.25f, 0.45f, 0.55f, 0.45f}, {2.8f, 1.1f, 0}, "Glass").Place().SetEulerAngles({0, -25, 0});
+    Add("Pane", MakeBox({1.8f, 2.2f, 0.1f}), {0.25f, 0.45f, 0.55f, 0.45f}, {2.8f, 1.1f, 0}, "Glass")
+        .Place()
+        .SetEulerAngles({0, -25, 0});
     Add("Behind", MakeBox({0.8f, 0.8f, 0.8f}), {0.25f, 0.45f, 0.85f, 1}, {3.2f, 0.4f, 1.8f});
 
     ParticleSystem& smoke = AddParticles("Smoke", "Particles/Alpha", {-5.5f, 0.2f, 2});

@@ -51,11 +51,13 @@ struct RenderTest : testing::Test {
 TEST_F(RenderTest, DrawsWhatTheCameraSeesInOrder) {
     Camera& camera = AddCamera({}, {0, 0, 1});
     Thing("far", 20), Thing("near", 5), Thing("late", 3, 2100);
-    Thing("glass far", 21, 3000), Thing("glass near", 6, 3000), Thing("glass last", 30, 3100), Thing("on top", 40, 3000, 1);
+    Thing("glass far", 21, 3000), Thing("glass near", 6, 3000), Thing("glass last", 30, 3100),
+        Thing("on top", 40, 3000, 1);
     Thing("behind the camera", -5), Thing("beyond the far plane", 2000), Thing("switched off", 7).SetActive(false);
     Thing("other layer", 8).SetLayer(9);
     camera.cullingMask = ~LayerBit(9);
-    EXPECT_THAT(DrawnMaterials(), ElementsAre("near", "far", "late", "glass far", "glass near", "glass last", "on top"));
+    EXPECT_THAT(DrawnMaterials(),
+                ElementsAre("near", "far", "late", "glass far", "glass near", "glass last", "on top"));
 
     camera.layerCullDistances.assign(32, 10);
     EXPECT_THAT(DrawnMaterials(), ElementsAre("near", "late", "glass near"));
@@ -85,8 +87,10 @@ TEST_F(RenderTest, OwnMaterialIsMadeOnceAndLeavesTheSharedOneAlone) {
 }
 
 TEST_F(RenderTest, MaterialsAskTheShaderForWhatTheyDoNotSet) {
-    auto shader = Shader::FromText("Test", "@queue 3000\n@blend alpha\n@keywords RAIN\n@tag Kind Road\n"
-                                           "uniform float _WetLevel; // = 0.4\nuniform sampler2D _MainTex; // = black\n" + std::string(plain));
+    auto shader = Shader::FromText("Test",
+                                   "@queue 3000\n@blend alpha\n@keywords RAIN\n@tag Kind Road\n"
+                                   "uniform float _WetLevel; // = 0.4\nuniform sampler2D _MainTex; // = black\n" +
+                                       std::string(plain));
     Material material(shader);
     EXPECT_TRUE(material.HasProperty("_WetLevel"));
     EXPECT_FLOAT_EQ(material.GetFloat("_WetLevel"), 0.4f);
@@ -120,7 +124,8 @@ struct Hook final : Component, DrawHook {
 
 TEST_F(RenderTest, HooksHearOfEnabledCamerasThatSeeTheirLayer) {
     RegisterClass<Hook>("HookOfTest");
-    Camera &first = AddCamera({}, {0, 0, 1}), &second = AddCamera({}, {0, 0, 1}), &byHand = AddCamera({}, {0, 0, 1}), &blind = AddCamera({}, {0, 0, 1});
+    Camera &first = AddCamera({}, {0, 0, 1}), &second = AddCamera({}, {0, 0, 1}), &byHand = AddCamera({}, {0, 0, 1}),
+           &blind = AddCamera({}, {0, 0, 1});
     first.Owner().SetName("first"), second.Owner().SetName("second");
     first.depth = 2, second.depth = 1;
     byHand.SetEnabled(false), blind.cullingMask = LayerBit(9);
@@ -134,7 +139,8 @@ TEST_F(RenderTest, HooksHearOfEnabledCamerasThatSeeTheirLayer) {
 struct NumberedPass final : ScreenPass {
     static std::vector<std::pair<const void*, const void*>> runs;
     bool fails = false;
-    void OnScreenPass(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination) override {
+    void OnScreenPass(const std::shared_ptr<RenderTexture>& source,
+                      const std::shared_ptr<RenderTexture>& destination) override {
         runs.push_back({source.get(), destination.get()});
         if (fails) throw Error("as the test wants it");
         Graphics::Copy(source, destination);
@@ -206,13 +212,17 @@ TEST_F(RenderTest, ShapesFaceOutwards) {
     for (auto& mesh : {MakeQuad(), MakeBox(), MakeSphere(), MakeGround(4, 4, 3), MakeCylinder()})
         for (size_t i = 0; i + 2 < mesh->triangles[0].size(); i += 3) {
             const uint32_t* t = &mesh->triangles[0][i];
-            Vector3 normal = Cross(mesh->positions[t[1]] - mesh->positions[t[0]], mesh->positions[t[2]] - mesh->positions[t[0]]);
-            ASSERT_GT(Dot(normal, mesh->normals[t[0]] + mesh->normals[t[1]] + mesh->normals[t[2]]), 0) << mesh->name << " " << i / 3;
+            Vector3 normal =
+                Cross(mesh->positions[t[1]] - mesh->positions[t[0]], mesh->positions[t[2]] - mesh->positions[t[0]]);
+            ASSERT_GT(Dot(normal, mesh->normals[t[0]] + mesh->normals[t[1]] + mesh->normals[t[2]]), 0)
+                << mesh->name << " " << i / 3;
         }
 }
 
 struct ParticleTest : testing::Test {
-    void SetUp() override { Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1}); }
+    void SetUp() override {
+        Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
+    }
     void TearDown() override { Engine::Stop(); }
     static void Seconds(float seconds) {
         for (double end = Time::GameTime() + seconds; Time::GameTime() < end - 0.001;) Engine::RunFrame();
@@ -239,7 +249,8 @@ TEST_F(ParticleTest, OneShotEffectEndsWithItsLastParticle) {
 TEST_F(ParticleTest, HandMadeParticlesFlyAsTheyWereTold) {
     ParticleSystem& system = AddParticles("Dust", "Particles/Alpha", {5, 0, 0});
     system.rate = 0, system.maxParticles = 2, system.gravity = 1;
-    for (int i = 0; i < 3; ++i) system.Emit({.position = {0, 10, 0}, .velocity = {2, 0, 0}, .lifetime = 2, .size = 3, .color = {255, 0, 0}});
+    for (int i = 0; i < 3; ++i)
+        system.Emit({.position = {0, 10, 0}, .velocity = {2, 0, 0}, .lifetime = 2, .size = 3, .color = {255, 0, 0}});
     Seconds(1);
     ASSERT_EQ(system.ParticleCount(), 2);
     const Particle& one = system.Particles()[0];
@@ -261,7 +272,8 @@ struct PictureTest : testing::Test {
 };
 
 MATCHER_P2(Near, color, tolerance, "") {
-    return std::abs(arg.r - color.r) <= tolerance && std::abs(arg.g - color.g) <= tolerance && std::abs(arg.b - color.b) <= tolerance;
+    return std::abs(arg.r - color.r) <= tolerance && std::abs(arg.g - color.g) <= tolerance &&
+           std::abs(arg.b - color.b) <= tolerance;
 }
 
 TEST_F(PictureTest, EveryAuthoredShaderCompilesWithEachOfItsKeywords) {
@@ -289,8 +301,12 @@ TEST_F(PictureTest, TexturesStandUprightInThePicture) {
     camera.clearMode = ClearMode::Color, camera.backgroundColor = {0, 0, 1, 1};
     auto texture = std::make_shared<Texture>(2, 2);
     texture->isSmooth = texture->hasMipMaps = false;
-    texture->SetPixels({Color32(255, 0, 0), Color32(0, 255, 0), Color32(255, 255, 0), Color32(255, 255, 255)});  // lower row first
-    Add("Quad", MakeQuad(), {}, {}, "Unlit/Texture").GetComponent<MeshRenderer>()->SharedMaterial()->SetMainTexture(texture);
+    texture->SetPixels(
+        {Color32(255, 0, 0), Color32(0, 255, 0), Color32(255, 255, 0), Color32(255, 255, 255)});  // lower row first
+    Add("Quad", MakeQuad(), {}, {}, "Unlit/Texture")
+        .GetComponent<MeshRenderer>()
+        ->SharedMaterial()
+        ->SetMainTexture(texture);
     auto picture = Graphics::DrawPicture(320, 180);
     EXPECT_THAT(picture->Pixel(145, 75), Near(Color32(255, 0, 0), 2));
     EXPECT_THAT(picture->Pixel(175, 75), Near(Color32(0, 255, 0), 2));
@@ -309,7 +325,10 @@ TEST_F(PictureTest, TargetsFirstMetWhileDrawingDisturbNothing) {
     Environment::Current().hasSky = false;
     AddCamera({0, 0, -2}, {0, 0, 0}).clearMode = ClearMode::Color;
     auto unused = std::make_shared<RenderTexture>(16, 16, 24);
-    Add("Near", MakeQuad(0.2f, 0.2f), {}, {}, "Unlit/Texture").GetComponent<MeshRenderer>()->SharedMaterial()->SetMainTexture(unused);
+    Add("Near", MakeQuad(0.2f, 0.2f), {}, {}, "Unlit/Texture")
+        .GetComponent<MeshRenderer>()
+        ->SharedMaterial()
+        ->SetMainTexture(unused);
     Add("Far", MakeQuad(), {1, 0, 0, 1}, {0, 0, 1}, "Unlit/Texture");
     auto picture = Graphics::DrawPicture(320, 180);
     EXPECT_THAT(picture->Pixel(160, 90), Near(Color32(0, 0, 0), 1));
@@ -322,7 +341,8 @@ TEST_F(PictureTest, ListsAreClippedMaskedAndDrawnInTheirOrder) {
     list.isOnScreen = true;
     auto quad = [&](Rect r, Color32 color, StencilUse stencil, Rect clip) {
         auto first = uint32_t(list.vertices.size());
-        for (Vector2 p : {Vector2{r.x, r.y}, Vector2{r.x, r.Top()}, Vector2{r.Right(), r.Top()}, Vector2{r.Right(), r.y}})
+        for (Vector2 p :
+             {Vector2{r.x, r.y}, Vector2{r.x, r.Top()}, Vector2{r.Right(), r.Top()}, Vector2{r.Right(), r.y}})
             list.vertices.push_back({{p.x, p.y, 0}, color, {}, {}});
         DrawList::Draw draw;
         draw.stencil = stencil, draw.clip = clip, draw.firstIndex = uint32_t(list.indices.size()), draw.indexCount = 6;

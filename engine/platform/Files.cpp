@@ -1,0 +1,156 @@
+#include "engine/platform/Files.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+
+#include "engine/Engine.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+
+namespace fs = std::filesystem;
+
+namespace engine {
+
+namespace {
+std::string contentFolder, dataFolder, keyFolder, temporaryFolder;
+
+/// The build puts programs and content beside each other; an installed program has the content in its own folder.
+std::string FindContent() {
+    std::error_code error;
+    fs::path program = fs::read_symlink("/proc/self/exe", error).parent_path();
+    for (const char* place : {"content", "../content"})
+        if (fs::is_directory(program / place, error)) return (program / place).lexically_normal();
+    return program / "content";
+}
+
+std::string UserFolder(const char* variable, const char* otherwise, const std::string& application) {
+    const char *chosen = std::getenv(variable), *home = std::getenv("HOME");
+    std::string base = chosen && *chosen == '/' ? chosen : std::string(home ? home : "/tmp") + "/" + otherwise;
+    return base + "/" + application;
+}
+
+std::string MakeTemporaryFolder() {
+    std::string name = fs::temp_directory_path() / "run-XXXXXX";
+    return mkdtemp(name.data()) ? name : "";
+}
+
+std::string WithoutSlash(std::string path) {
+    while (path.size() > 1 && path.ends_with('/')) path.pop_back();
+    return path;
+}
+
+bool WriteAll(int file, std::string_view bytes) {
+    while (!bytes.empty()) {
+        ssize_t count = write(file, bytes.data(), bytes.size());
+        if (count < 0 && errno == EINTR) continue;
+        if (count <= 0) return false;
+        bytes.remove_prefix(size_t(count));
+    }
+    return true;
+}
+
+bool Replace(const std::string& path, std::string_view bytes, mode_t mode) {
+    Files::MakeFolder(fs::path(path).parent_path());
+    std::string side = path + ".new";
+    unlink(side.c_str());  // an older one might be open to others
+    int file = open(side.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
+    bool isWritten = file >= 0 && WriteAll(file, bytes) && fsync(file) == 0;
+    if (file >= 0) isWritten = close(file) == 0 && isWritten;
+    if (isWritten && rename(side.c_str(), path.c_str()) == 0) return true;
+    int reason = errno;
+    unlink(side.c_str());
+    Log::Error("cannot write " + path + ": " + std::generic_category().message(reason));
+    return false;
+}
+}  // namespace
+
+const std::string& Files::ContentFolder() { return contentFolder; }
+const std::string& Files::DataFolder() { return dataFolder; }
+const std::string& Files::KeyFolder() { return keyFolder; }
+
+std::optional<std::string> Files::Read(const std::string& path) {
+    int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return std::nullopt;
+    std::string bytes;
+    struct stat status{};
+    if (fstat(file, &status) == 0 && S_ISREG(status.st_mode)) bytes.reserve(size_t(status.st_size));
+    char piece[65536];
+    ssize_t count;
+    while ((count = read(file, piece, sizeof piece)) > 0 || (count < 0 && errno == EINTR))
+        if (count > 0) bytes.append(piece, size_t(count));
+    close(file);
+    if (count < 0) return std::nullopt;
+    return bytes;
+}
+
+bool Files::Write(const std::string& path, std::string_view bytes) { return Replace(path, bytes, 0644); }
+bool Files::WritePrivate(const std::string& path, std::string_view bytes) { return Replace(path, bytes, 0600); }
+
+bool Files::Append(const std::string& path, std::string_view bytes) {
+    MakeFolder(fs::path(path).parent_path());
+    int file = open(path.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644);
+    if (file < 0) return false;
+    bool isWritten = WriteAll(file, bytes);
+    return close(file) == 0 && isWritten;
+}
+
+bool Files::Exists(const std::string& path) {
+    std::error_code error;
+    return fs::exists(path, error);
+}
+
+int64_t Files::Size(const std::string& path) {
+    std::error_code error;
+    auto size = fs::file_size(path, error);
+    return error ? -1 : int64_t(size);
+}
+
+bool Files::MakeFolder(const std::string& path) {
+    std::error_code error;
+    fs::create_directories(path, error);
+    return fs::is_directory(path, error);
+}
+
+bool Files::Delete(const std::string& path) {
+    std::error_code error;
+    return fs::remove_all(path, error) > 0 && !error;
+}
+
+bool Files::Move(const std::string& from, const std::string& to) {
+    MakeFolder(fs::path(to).parent_path());
+    return rename(from.c_str(), to.c_str()) == 0;
+}
+
+std::vector<std::string> Files::List(const std::string& folder) {
+    std::vector<std::string> names;
+    std::error_code error;
+    for (auto& entry : fs::directory_iterator(folder, error)) names.push_back(entry.path().filename());
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+void Files::Start(const EngineSettings& settings) {
+    std::string application = ReplaceAll(ToLower(settings.title), " ", "-");
+    contentFolder = WithoutSlash(settings.contentFolder.empty() ? FindContent() : settings.contentFolder);
+    temporaryFolder.clear();
+    if (settings.isConstantStep) {  // must repeat exactly, and leaves nothing behind at the player's
+        if (settings.dataFolder.empty()) temporaryFolder = MakeTemporaryFolder();
+        dataFolder = WithoutSlash(settings.dataFolder.empty() ? temporaryFolder : settings.dataFolder);
+        keyFolder = dataFolder + "/keys";
+        return;
+    }
+    dataFolder = WithoutSlash(settings.dataFolder.empty() ? UserFolder("XDG_DATA_HOME", ".local/share", application) : settings.dataFolder);
+    keyFolder = UserFolder("XDG_CONFIG_HOME", ".config", application);
+}
+
+void Files::Stop() {
+    if (!temporaryFolder.empty()) Delete(temporaryFolder);
+    temporaryFolder.clear();
+}
+
+}  // namespace engine

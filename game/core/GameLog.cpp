@@ -1,0 +1,18 @@
+#include "game/core/GameLog.h"
+
+#include "engine/base/Text.h"
+#include "engine/classes/Describe.h"
+#include "game/core/DateTime.h"
+
+void GameLog::Describe(ClassDescription<GameLog>& about) {
+    about.ForScripts();
+    about.StaticProperty("Instance", &GameLog::Instance);
+    about.StaticOperation("CreateInstance", &GameLog::CreateInstance);
+    about.StaticOperation("SerialNumber", &GameLog::SerialNumber);
+    about.StaticProperty("Time", &GameLog::Time);
+    about.Operation("SendLogToServer", &GameLog::SendLogToServer);
+}
+
+std::string GameLog::Time() { return DateTime::Now().Format("yyyy-MM-dd hh:mm:ss"); }
+
+void GameLog::SendLogToServer(int /*_serialNumber*/, EnumUserLog /*_enumType*/, const std::string& /*_behaviortime*/) {}

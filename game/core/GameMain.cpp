@@ -1,0 +1,45 @@
+#include "game/core/GameMain.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/classes/Describe.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Time.h"
+#include "game/core/GameManager.h"
+#include "game/core/GlobalStrings.h"
+#include "game/core/Logger.h"
+#include "game/core/TimeManager.h"
+#include "game/login/LoadingMode.h"
+#include "game/ui/LuaManager.h"
+#include "game/ui/UIManager.h"
+
+void GameMain::Describe(ClassDescription<GameMain>& about) {
+    about.ForScripts();
+    about.StaticOperation("GetGameMain", &GameMain::GetGameMain);
+    about.Operation("RequestSignRewardInfor", &GameMain::RequestSignRewardInfor);
+    about.Operation("Init", &GameMain::Init);
+}
+
+Ref<GameMain> GameMain::GetGameMain() {
+    if (Ref<SceneObject> object = SceneObject::Find(DravikSceneConfig::GAMEMAIN)) return object->GetComponent<GameMain>();
+    Log::Error("GameMain.GetGameMain()  >>  场景中找不到GameMain对象");
+    return nullptr;
+}
+
+void GameMain::RequestSignRewardInfor() { LoadingMode::instance()->RequestSignRewardInfor(); }
+
+void GameMain::OnCreate() { Owner().KeepAcrossScenes(); }
+void GameMain::OnStart() { Init(); }
+
+void GameMain::Init() {
+    TimeManager::DefaultFixedDeltaTime = Time::FixedStep();
+    Owner().GetOrAddComponent<LoggerPanel>();
+    if (Ref<SceneObject> camera = SceneObject::Find("UICamera")) camera->SetActive(false);
+    GameManager::Instance()->Initialize();
+}
+
+void GameMain::OnFixedStep() { TimeManager::instance()->Update(); }
+
+void GameMain::OnDestroyed() {
+    UIManager::instance()->DestroyAllUI();
+    LuaManager::instance()->Destroy();
+}

@@ -1,0 +1,156 @@
+#include "game/core/GameManager.h"
+
+#include "engine/Engine.h"
+#include "engine/base/Text.h"
+#include "engine/classes/Describe.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/RawImage.h"
+#include "game/core/AssetManager.h"
+#include "game/core/GameConfig.h"
+#include "game/core/Logger.h"
+#include "game/core/ProfileTool.h"
+#include "game/garage/CarRefitModule.h"
+#include "game/garage/PropStorageModule.h"
+#include "game/handlers/ModuleCommon.h"
+#include "game/handlers/ModulePlayer.h"
+#include "game/handlers/PlayerInfo.h"
+#include "game/login/LoadingMode.h"
+#include "game/shops/ShopModule.h"
+#include "game/tables/Multilanguage.h"
+#include "game/tutorial/NoobGuideModule.h"
+#include "game/tutorial/UIGuideClick.h"
+#include "game/tutorial/UIGuideModule.h"
+#include "game/ui/LuaManager.h"
+#include "game/ui/UIManager.h"
+
+void GameManager::Describe(ClassDescription<GameManager>& about) {
+    about.Order(-100);  // network and mode come before cars, level and views
+    about.ForScripts();
+    about.StaticProperty("Instance", &GameManager::Instance);
+    about.StaticOperation("CreateInstance", &GameManager::CreateInstance);
+    about.StaticProperty("HasGameDestroy", &GameManager::HasGameDestroy);
+    about.StaticProperty("QuitAppTag", &GameManager::QuitAppTag, &GameManager::SetQuitAppTag);
+    about.Property("CurrentMode", &GameManager::CurrentMode, &GameManager::SetCurrentMode);
+    about.Property("ClientUCode", &GameManager::ClientUCode, &GameManager::SetClientUCode);
+    about.Property("RoomExist", &GameManager::RoomExist, &GameManager::SetRoomExist);
+    about.Operation("GetLocalPlayerCar", &GameManager::GetLocalPlayerCar);
+    about.Operation("GetPlayerPDBID", &GameManager::GetPlayerPDBID);
+    about.Operation("GetMyPlayerInfo", &GameManager::GetMyPlayerInfo);
+    about.Operation("GetPropStorageModule", &GameManager::GetPropStorageModule);
+    about.Operation("GetCarRefitModule", &GameManager::GetCarRefitModule);
+    about.Operation("InitPropStorageInfo", &GameManager::InitPropStorageInfo);
+    about.Operation("OnUnregistAccount", &GameManager::OnUnregistAccount);
+    about.Operation("LoadScene", &GameManager::LoadScene);
+    about.Operation("StartStageRace", &GameManager::StartStageRace);
+    about.Operation("AddSingleRaceView", &GameManager::AddSingleRaceView);
+    about.StaticOperation("GetActiveSceneAssetBundleName", &GameManager::GetActiveSceneAssetBundleName);
+    about.Operation("RequestCommonZoneRunLuaScript", &GameManager::RequestCommonZoneRunLuaScript);
+    about.Operation("RequestCommonSocialRunLuaScript", &GameManager::RequestCommonSocialRunLuaScript);
+    about.Operation("StartCoroutine", &GameManager::StartRoutine);
+}
+
+namespace {
+
+constexpr const char* loadingBundle = "ui/texture/loading";
+
+}  // namespace
+
+GameManager::GameManager()
+    : myPlayerInfo(std::make_shared<PlayerInfo>()),
+      propStorageModule(std::make_shared<PropStorageModule>()),
+      carRefitModule(std::make_shared<CarRefitModule>()) {}
+GameManager::~GameManager() = default;
+
+void GameManager::Initialize() {
+    SetCurrentMode(LoadingMode::instance());
+    ModuleCommon::RegisterNetmsgFunc(true);
+    ModulePlayer::RegisterFuncs(true);
+    propStorageModule->RegisterNetmsgFunc(true);
+}
+
+void GameManager::SetCurrentMode(std::shared_ptr<GameMode> mode) {
+    if (mode == currentMode) return;
+    if (auto old = currentMode) old->Exist();
+    currentMode = mode;
+    if (mode) mode->Enter();
+}
+
+// --- the frame ------------------------------------------------------------------------------------------------------
+
+void GameManager::OnFrame() {
+    ProfileSample sample("GameManager.Update");
+    if (auto mode = currentMode) {
+        ProfileSample modeSample("GameManagerUpdateGameMode");
+        mode->Update();
+    }
+    LuaManager::instance()->Update();
+}
+
+// --- the local player -----------------------------------------------------------------------------------------------
+
+std::string GameManager::GetPlayerPDBID() const { return myPlayerInfo ? myPlayerInfo->PDBID() : ""; }
+
+Ref<SceneObject> GameManager::GetLocalPlayerCar() const { return nullptr; }
+
+void GameManager::InitPropStorageInfo() { propStorageModule->InitPropStorageModule(); }
+
+void GameManager::OnUnregistAccount() {
+    if (propStorageModule) propStorageModule->ClearData();
+    PlayerInfo::ClearPlayerInfoData();
+    NoobGuideModule::instance()->Destroy();
+    UIGuideModule::instance()->Destroy();
+    UIGuideClick::instance()->Destroy();
+    LoadingMode::instance()->Destroy();
+    ShopModule::instance()->ClearModule();
+}
+
+void GameManager::SetClientUCode(std::string code) {
+    clientUCode = std::move(code);
+    if (GameConfig::Instance()->debug_network) Logger::Instance()->Log("修改 ClientUcode:" + clientUCode);
+}
+
+void GameManager::RequestCommonZoneRunLuaScript(const std::string& script) {
+    ModuleCommon::MsgCommon_Zone_RunLuaScript_Req(script);
+}
+
+// --- scenes and races -----------------------------------------------------------------------------------------------
+
+void GameManager::LoadScene(std::string strScene) {
+    UIManager& views = *UIManager::instance();
+    auto picture = AssetManager::LoadAsset<Texture>(loadingBundle, "Loading_1");
+    Ref<SceneObject> mask = views.maskLayer();
+    if (!mask || !mask->Place().Find("Loading")) {
+        Ref<SceneObject> image = UIManager::CreateImage("Loading");
+        Ref<RawImage> control = image->GetComponent<RawImage>();
+        control->SetTexture(picture);
+        control->SetNativeSize();
+        views.ShowUI(image.Get(), loadingBundle, GameLayer::MASK, true);
+    }
+    AssetManager::UnLoadAssetBundle(loadingBundle);
+    // Nothing would ever take the picture away again.
+    if (!Scenes::Load(strScene)) views.DestroyUI("Loading");
+}
+
+void GameManager::AddSingleRaceView() {
+    UIManager::instance()->ShowUINoAsync("SingleRace", "ui/singlerace", GameLayer::PANEL, true);
+    UIManager::instance()->ShowUINoAsync("GameResult", "ui/singlerace", GameLayer::DIALOG, false);
+}
+
+void GameManager::StartStageRace(int /*stageId*/) {}
+
+std::string GameManager::GetActiveSceneAssetBundleName() { return "scenes/" + ToLower(Scenes::Active().Name()); }
+
+// --- the end --------------------------------------------------------------------------------------------------------
+
+void GameManager::OnGui() {}
+
+bool GameManager::HasGameDestroy() { return Engine::IsQuitting(); }
+
+void GameManager::OnDestroyed() {
+    ModuleCommon::RegisterNetmsgFunc(false);
+    LoadingMode::instance()->OnDestroy();
+    LoadingMode::Destory();
+    if (propStorageModule) propStorageModule->Destroy();
+    Multilanguage::ClearData();
+}

@@ -1,0 +1,52 @@
+#include "game/core/Logger.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/classes/Describe.h"
+#include "game/core/ProfileCollector.h"
+
+void Logger::Describe(ClassDescription<Logger>& about) {
+    about.ForScripts();
+    about.StaticProperty("Instance", &Logger::Instance);
+    about.StaticOperation("Logs", &Logger::Logs);
+    about.Operation("Log", &Logger::Log);
+    about.Operation("LogWarning", &Logger::LogWarning);
+    about.Operation("LogError", &Logger::LogError);
+    about.StaticOperation("GetLogTextColor", &Logger::GetLogTextColor);
+}
+
+void Logger::Logs(const std::string& str, LogType type) {
+    switch (type) {
+        case LogType::Default: return Instance()->Log(str);
+        case LogType::Warning: return Instance()->LogWarning(str);
+        case LogType::Error: return Instance()->LogError(str);
+    }
+}
+
+void Logger::Log(const std::string& str) {
+    engine::Log::Info(str);
+    Keep(str, LogType::Default, "default");
+}
+void Logger::LogWarning(const std::string& str) {
+    engine::Log::Warning(str);
+    Keep(str, LogType::Warning, "warnning");
+}
+void Logger::LogError(const std::string& str) {
+    engine::Log::Error(str);
+    Keep(str, LogType::Error, "error");
+}
+
+Color Logger::GetLogTextColor(LogType type) {
+    if (type == LogType::Warning) return {1, 0.92f, 0.016f};
+    return type == LogType::Error ? Color{1, 0, 0} : Color{1, 1, 1};
+}
+
+void Logger::Keep(const std::string& str, LogType type, const char* word) {
+    if (logInfos.size() >= MAX_LOG_NUM) logInfos.pop_front();
+    logInfos.push_back({type, str});
+    if (!fullPath.empty() && std::filesystem::exists(fullPath)) std::ofstream(fullPath, std::ios::app) << word << ' ' << str << '\n';
+}
+
+void LoggerPanel::OnStart() { ProfileCollector::Instance()->Start(); }
+void LoggerPanel::OnFrame() { ProfileCollector::Instance()->Update(); }

@@ -1,0 +1,4 @@
+#pragma once
+
+/// Parts on the player's cars.
+class CarRefitModule {};

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "game/core/Singleton.h"
+
+/// Watches for the click that a guide step asks for.
+class UIGuideClick final : public Singleton<UIGuideClick> {
+public:
+    void Destroy() {}  ///< at logout
+};

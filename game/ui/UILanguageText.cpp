@@ -1,0 +1,24 @@
+#include "game/ui/UILanguageText.h"
+
+#include "engine/classes/Describe.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Text.h"
+#include "game/core/GameConfig.h"
+#include "game/tables/ExcelData.h"
+#include "game/tables/TableRows.h"
+
+void UILanguageText::Describe(ClassDescription<UILanguageText>& about) {
+    about.ForScripts();
+    about.Field("Text", &UILanguageText::Text);
+    about.Operation("SetLanguageText", &UILanguageText::SetLanguageText);
+    about.Operation("ChangeLanguageText", &UILanguageText::ChangeLanguageText);
+}
+
+void UILanguageText::ChangeLanguageText(const std::string& text) {
+    Ref<engine::Text> label = Owner().GetComponent<engine::Text>();
+    if (!label) return;
+    if (GameConfig::S_Language == Multilanguage::LanguageType::CN)
+        for (auto& [id, row] : ExcelData::Instance()->stringUIDataDic)
+            if (row.m_stringTag == text) return label->SetText(row.m_CN);
+    label->SetText(text);
+}
