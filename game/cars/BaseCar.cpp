@@ -30,6 +30,8 @@
 #include "game/render/WeatherModule.h"
 #include "game/track/LapCollector.h"
 
+using namespace AudioSounds;
+
 BaseCar::BaseCar()
     : simInput(std::make_shared<SimInput>()),
       deadAndReborn(std::make_shared<DeadAndReborn>()),

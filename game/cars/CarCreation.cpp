@@ -21,6 +21,8 @@
 #include "game/shop/PVPHallRoomMate.h"
 #include "game/track/LapCollector.h"
 
+using namespace AudioSounds;
+
 namespace {
 
 constexpr int paintSlots = 7;  ///< material, colour, texture, glass, cover, spoiler, wheel

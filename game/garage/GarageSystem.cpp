@@ -36,12 +36,12 @@ void GarageSystem::Describe(ClassDescription<GarageSystem>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
     about.Operation("InitCarList", &GarageSystem::InitCarList);
-    about.Operation("GetCarPropByType", &GarageSystem::GetCarPropByType);
-    about.Operation("GetCarProp", &GarageSystem::GetCarProp);
+    about.StaticOperation("GetCarPropByType", &GarageSystem::GetCarPropByType);
+    about.StaticOperation("GetCarProp", &GarageSystem::GetCarProp);
     about.Operation("GetCarIDByCarType", &GarageSystem::GetCarIDByCarType);
-    about.Operation("GetCarTypeByCarID", &GarageSystem::GetCarTypeByCarID);
+    about.StaticOperation("GetCarTypeByCarID", &GarageSystem::GetCarTypeByCarID);
     about.Operation("JudgeIsHaveByCarType", &GarageSystem::JudgeIsHaveByCarType);
-    about.Operation("SetDrivingCar", &GarageSystem::SetDrivingCar);
+    about.StaticOperation("SetDrivingCar", &GarageSystem::SetDrivingCar);
     about.Operation("GetAllCanUseCarPropList", [](GarageSystem& garage) { return garage.GetAllCanUseCarPropList(); });
     about.Operation("GetSinglePart", &GarageSystem::GetSinglePart);
 }

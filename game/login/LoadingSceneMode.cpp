@@ -43,8 +43,8 @@ void LoadingSceneMode::Describe(ClassDescription<LoadingSceneMode>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
     about.StaticProperty("SceneLoaded", [] { return bSceneLoaded; });
-    about.Operation("LoadScene", &LoadingSceneMode::LoadScene);
-    about.Operation("SetLoadingText", &LoadingSceneMode::SetLoadingText);
+    about.StaticOperation("LoadScene", &LoadingSceneMode::LoadScene);
+    about.StaticOperation("SetLoadingText", &LoadingSceneMode::SetLoadingText);
     about.Operation("Enter", &LoadingSceneMode::Enter);
     about.Operation("Update", &LoadingSceneMode::Update);
     about.Operation("Exist", &LoadingSceneMode::Exist);

@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 
+#include "game/core/Game.h"
 #include "game/core/GameMode.h"
 #include "game/core/Singleton.h"
 

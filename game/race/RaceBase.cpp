@@ -24,6 +24,8 @@
 #include "game/track/LevelManager.h"
 #include "game/track/WayPointManager.h"
 
+using namespace AudioSounds;
+
 float RaceBase::raceLoadingTime = 0;
 
 namespace {
@@ -53,6 +55,9 @@ void RaceBase::Describe(ClassDescription<RaceBase>& about) {
     about.Operation("ResumeRace", &RaceBase::ResumeRace);
     about.Operation("RestartRace", &RaceBase::RestartRace);
 }
+
+WayPointManager* RaceBase::WayPointMgr() const { return wpm.Get(); }
+LevelManager* RaceBase::LevelMgr() const { return levelMgr.Get(); }
 
 // --- states ---------------------------------------------------------------------------------------------------------
 
@@ -219,7 +224,7 @@ void RaceBase::Reset() {
     miniMap.reset();
     endPointFxObj = nullptr;
     if (traceCameraObj)
-        if (Ref<SoundEmitter> music = traceCameraObj->GetComponent<SoundEmitter>(); music && AudioCommon::IsValidEvent(music->event))
+        if (Ref<SoundEmitter> music = traceCameraObj->GetComponent<SoundEmitter>(); music && AudioCommon::IsValidEvent(music->EventPath()))
             music->Stop();
     if (traceCamera) traceCamera->EnableCamera(false);
     traceCameraObj = nullptr;

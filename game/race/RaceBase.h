@@ -89,8 +89,8 @@ public:
     void ResetLocalCarLayer(BaseCar& carScript);
     void ResetGhostCarLayer(BaseCar& carScript);
 
-    WayPointManager* WayPointMgr() const { return wpm.Get(); }
-    LevelManager* LevelMgr() const { return levelMgr.Get(); }
+    WayPointManager* WayPointMgr() const;
+    LevelManager* LevelMgr() const;
     Minimap* MiniMap() const { return miniMap.get(); }
 
     RaceType raceType = RaceType::eSingleRace;

@@ -42,6 +42,8 @@
 #include "game/ui/ServerTimeoutHandler.h"
 #include "game/ui/UIManager.h"
 
+using namespace AudioSounds;
+
 namespace {
 
 void LogStep(const char* text) { ProfileCollector::instance()->WriteLogOnStepLoading(text); }
@@ -260,7 +262,7 @@ void RaceBase::InitWeatherFilter() {
 
 void RaceBase::PlayBgm(bool bSetVolume) {
     Ref<SoundEmitter> music = traceCameraObj ? traceCameraObj->GetComponent<SoundEmitter>() : nullptr;
-    if (!music || !AudioCommon::IsValidEvent(music->event)) return;
+    if (!music || !AudioCommon::IsValidEvent(music->EventPath())) return;
     if (!bSetVolume || !music->IsPlaying()) {
         music->Stop();
         music->Play();

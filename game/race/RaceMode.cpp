@@ -29,6 +29,8 @@
 #include "game/ui/LuaManager.h"
 #include "game/ui/UIManager.h"
 
+using namespace AudioSounds;
+
 RaceMode::RaceMode() { Log::Info("CREATE RACEMODE"); }
 RaceMode::~RaceMode() = default;
 
@@ -61,8 +63,8 @@ void RaceMode::Enter() {
     bool isOnline = CurRaceType == RaceType::eSpeedMulti || CurRaceType == RaceType::eItemMulti;
     NetReconnectHandler::instance()->netSituation = isOnline ? NetSituation::PVPRace : NetSituation::PVERace;
     LuaManager::Require("game/SceneItem");
-    auto loadBank = [](const std::string& bank, const char* step) {
-        AudioCommon::LoadBankAssetBundle(bank, true, nullptr);
+    auto loadBank = [](EnumAudioBank bank, const char* step) {
+        AudioCommon::LoadBankAssetBundle(bank, true);
         ProfileCollector::instance()->WriteLogOnStepLoading(step);
     };
     loadBank(EnumAudioBank::Bank_UI_Race, " - 加载单局UI音效!");
@@ -102,7 +104,7 @@ void RaceMode::Exist() {
     Assets::Unload("weather");
     UDPNetManager::DisConnect();
     LuaManager::ClearMemory();
-    for (const std::string& bank : {EnumAudioBank::Bank_Car_Common, AudioCommon::Bank_BGM_Scene, AudioCommon::Bank_UI_Race})
+    for (EnumAudioBank bank : {EnumAudioBank::Bank_Car_Common, EnumAudioBank::Bank_BGM_Scene, EnumAudioBank::Bank_UI_Race})
         AudioCommon::UnLoadBankAssetBundle(bank);
 }
 

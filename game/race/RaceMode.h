@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 
+#include "game/core/Game.h"
 #include "game/core/GameMode.h"
 #include "game/core/Singleton.h"
 #include "game/race/RaceTypes.h"

@@ -1,5 +1,6 @@
 #include "game/race/RacePlayerManager.h"
 
+#include "engine/classes/Describe.h"
 #include "game/cars/BaseCar.h"
 
 int NetPlayerInfo::GetCarProperty(int property) const {

@@ -1,5 +1,6 @@
 #include "game/race/RecordManager.h"
 
+#include "engine/classes/Describe.h"
 #include "engine/base/Bytes.h"
 #include "engine/platform/Files.h"
 #include "game/core/TimeManager.h"
@@ -14,7 +15,7 @@ void RecordFileData::Describe(ClassDescription<RecordFileData>& about) {
 }
 
 void RecordManager::Describe(ClassDescription<RecordManager>& about) {
-    about.Operation("GetRecordListFilename", &RecordManager::GetRecordListFilename);
+    about.StaticOperation("GetRecordListFilename", &RecordManager::GetRecordListFilename);
     about.Operation("InitRecordFiles", &RecordManager::InitRecordFiles);
     about.Operation("SaveRecordList", &RecordManager::SaveRecordList);
     about.Operation("AppendRecordFile", &RecordManager::AppendRecordFile);

@@ -3,6 +3,7 @@
 
 #include <memory>
 
+#include "game/core/Game.h"
 #include "game/core/DateTime.h"
 #include "game/core/Singleton.h"
 

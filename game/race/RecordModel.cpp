@@ -1,6 +1,7 @@
 #include "game/race/RecordModel.h"
 
 #include "engine/base/Text.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "game/appearance/CarShowSystem.h"
@@ -10,6 +11,7 @@
 #include "game/core/GameConfig.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
+#include "game/physics/CarPhysicSystem.h"
 #include "game/race/RaceMode.h"
 #include "game/race/RacePlayerManager.h"
 #include "game/shop/ChapterManager.h"

@@ -1,6 +1,6 @@
 #include "game/race/TestStart.h"
 
-#include "engine/audio/Sound.h"
+#include "engine/audio/Audio.h"
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/input/Input.h"
@@ -25,6 +25,8 @@
 #include "game/ui/LuaManager.h"
 #include "game/ui/UIManager.h"
 
+using namespace AudioSounds;
+
 void TestRace::ShowRaceUI() { GameManager::Instance()->AddSingleRaceView(); }
 
 void TestStart::Describe(ClassDescription<TestStart>& about) {
@@ -38,7 +40,7 @@ void TestStart::Describe(ClassDescription<TestStart>& about) {
 
 void TestStart::OnCreate() {
     inst = this;
-    Scenes::KeepAcrossScenes(Owner());
+    Owner().KeepAcrossScenes();
 }
 
 void TestStart::OnStart() {
@@ -50,7 +52,7 @@ Routine TestStart::InitializeFrameWork() {
     Ref<SceneObject> root = SceneObject::Find("GameTest");
     UIManager::instance()->Init(root ? root.Get() : &Owner());
     WHITEBOX_TEST_ENABLE = true;
-    co_await LuaManager::Init();
+    LuaManager::instance()->Init();
     co_await AudioCommon::Init();
     co_await LoadSoundAssetTest();
     co_await ExcelData::Instance()->LoadData();
@@ -68,7 +70,7 @@ Routine TestStart::InitializeFrameWork() {
 }
 
 Routine TestStart::LoadSoundAssetTest() {
-    for (int bank = 0; bank < AudioCommon::Bank_Size_Max; ++bank) AudioCommon::LoadBankAssetBundle(AudioCommon::BankName(bank), true, nullptr);
+    for (int bank = 0; bank < int(EnumAudioBank::Bank_Size_Max); ++bank) AudioCommon::LoadBankAssetBundle(EnumAudioBank(bank), true);
     co_await NextFrame();
 }
 
@@ -120,21 +122,21 @@ void TestStart::OnFrame() {
     if (!hasInitFrameWork) return;
     TimeManager::instance()->Update();
     RaceMode::instance()->Update();
-    if (traceCar && !GameConfig::Instance()->useForceForCalculate && Input::IsKeyPressed("p"))
+    if (traceCar && !GameConfig::Instance()->useForceForCalculate && Input::WentDown(Key::P))
         traceCar->SetCarVelocity(traceCar->GetCarVelocity() * GameConfig::Instance()->netSyncOption.netSyncSpeedScale);
-    if (localCarScript && Input::IsKeyPressed("o")) localCarScript->GetLapCollector()->OnRaceOver();
+    if (localCarScript && Input::WentDown(Key::O)) localCarScript->GetLapCollector()->OnRaceOver();
 }
 
 void TestStart::PlayOnce(const std::string& event) const {
-    if (AudioCommon::IsValidEvent(event)) Sound::PlayOnce(event, {}, AudioCommon::SoundVolume());
+    if (AudioCommon::IsValidEvent(event)) Audio::PlayOnceAt(event, {}, AudioCommon::SoundVolume());
 }
 void TestStart::StartCountDownUpdate() { PlayOnce(SfxEventSingleRaceCoundDown); }
 void TestStart::OnStartRacing() { PlayOnce(SfxEventSingleRaceStart); }
 
 void TestStart::OnDestroyed() {
     if (!hasInitFrameWork) return;
-    for (int bank = 0; bank < AudioCommon::Bank_Size_Max; ++bank) AudioCommon::UnloadBank(AudioCommon::BankName(bank));
-    LuaManager::Destroy();
+    for (int bank = 0; bank < int(EnumAudioBank::Bank_Size_Max); ++bank) AudioCommon::UnLoadBankAssetBundle(EnumAudioBank(bank));
+    LuaManager::instance()->Close();
 }
 
 // --- measuring ------------------------------------------------------------------------------------------------------

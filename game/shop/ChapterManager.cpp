@@ -113,8 +113,8 @@ void ChapterManager::Describe(ClassDescription<ChapterManager>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
     about.Operation("LoadData", &ChapterManager::LoadData);
-    about.Operation("GetChapterInfo", &ChapterManager::GetChapterInfo);
-    about.Operation("GetStageInfo", &ChapterManager::GetStageInfo);
+    about.StaticOperation("GetChapterInfo", &ChapterManager::GetChapterInfo);
+    about.StaticOperation("GetStageInfo", &ChapterManager::GetStageInfo);
     about.Operation("ChapterIds", &ChapterManager::ChapterIds);
     about.Operation("StageIds", &ChapterManager::StageIds);
     about.Operation("GetChapterIdByStageId", &ChapterManager::GetChapterIdByStageId);

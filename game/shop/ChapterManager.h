@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "game/core/Game.h"
 #include "game/core/Singleton.h"
 #include "game/tables/TableNames.h"
 

@@ -238,7 +238,7 @@ float LapCollector::TotalLength() const { return wayPtMgr ? wayPtMgr->trackLengt
 int LapCollector::WayPointCount() const { return wayPtMgr ? int(wayPtMgr->wayPoints.size()) : 0; }
 
 int LapCollector::RankScore() const {
-    if (ChapterManager::CurRaceMode != EnumRaceMode::ePVE) return 0;
+    if (ChapterManager::instance()->CurRaceMode != EnumRaceMode::ePVE) return 0;
     int place = matchStatus.rank - 1;
     if (place < 0 || place >= int(PVERace::rankScore.size())) return 0;
     return PVERace::rankScore[place] + (isMatchOver ? 2 : 0);
