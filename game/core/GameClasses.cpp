@@ -4,6 +4,7 @@ void RegisterGameClasses() {
     RegisterCoreClasses();
     RegisterDrivingClasses();
     RegisterLoginClasses();
+    RegisterRenderClasses();
     RegisterTableClasses();
     RegisterUiClasses();
 }
