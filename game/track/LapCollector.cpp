@@ -1,3 +1,4 @@
+#if __has_include("game/race/RaceBase.h") && __has_include("game/render/WeatherModule.h")  // until the race flow is here
 #include "game/track/LapCollector.h"
 
 #include "engine/base/Random.h"
@@ -13,6 +14,7 @@
 #include "game/race/RaceMode.h"
 #include "game/render/WeatherModule.h"
 #include "game/shop/ChapterManager.h"
+#include "game/track/LevelManager.h"
 #include "game/track/WayPointManager.h"
 
 Ref<WayPointManager> LapCollector::wayPtMgr;
@@ -372,3 +374,4 @@ void LapCollector::SetEnableTonemapping() const {
     if (const WaypointGizmos* point = GetWaypointGizmos(PointIndex()))
         WeatherModule::instance()->EnableTonemapping(point->toneMappingSettig);
 }
+#endif

@@ -19,6 +19,7 @@ enum class DriftStage { None, Enter, Leave };
 struct ToneMappingMaterial;
 /// What the image's brightness does on a stretch of road.
 struct ToneMappingSetting {
+    static void Describe(ClassDescription<ToneMappingSetting>& about);
     int enableTonemapping = -1;  ///< -1: leave it as it is, 1: on, else off
     float tonemapperAvgWhiteScale = 1;
     float middleGrey = 0.4f;
@@ -27,6 +28,7 @@ struct ToneMappingSetting {
 
 /// A designed driving point: one cross-section of the road.
 struct RoadAssetPoint {
+    static void Describe(ClassDescription<RoadAssetPoint>& about);
     static constexpr float CombineCureveMinWidth = 4;
 
     float RoadBiasWidth() const { return std::max(roadWidth * 0.25f, 4.0f); }  ///< m kept from either edge
@@ -44,11 +46,13 @@ struct RoadAssetPoint {
 
 /// The designed points from one waypoint to one of its successors.
 struct RoadAssetList {
+    static void Describe(ClassDescription<RoadAssetList>& about);
     int waypointId = 0, nextWaypointId = 0;
     std::vector<RoadAssetPoint> assetPointLst;
 };
 
 struct RoadCurve {
+    static void Describe(ClassDescription<RoadCurve>& about);
     int id = 0;
     std::vector<int> curveAssetPointIds;
     RoadType roadType = RoadType::Unknown;
@@ -58,17 +62,20 @@ struct RoadCurve {
 };
 
 struct RoadJumpboard {
+    static void Describe(ClassDescription<RoadJumpboard>& about);
     int id = 0;  ///< the same board may stand at several waypoints
     Ref<SceneObject> jumbObj;
     bool bUsable = true;
 };
 struct WaypointJumpboard {
+    static void Describe(ClassDescription<WaypointJumpboard>& about);
     int waypointId = 0;
     RoadJumpboard roadJumpBoard;
 };
 
 /// One road: entry 0 of a track is the main road, entry k branch k.
 struct RoadSectionInfo {
+    static void Describe(ClassDescription<RoadSectionInfo>& about);
     int count() const {
         return branchStartIndex < 0 ? endIndex - startIndex + 1 : branchEndIndex - branchStartIndex + 1;
     }
@@ -79,11 +86,13 @@ struct RoadSectionInfo {
 
 /// How a stretch of road is shown: from startIndex up to, not including, endIndex.
 struct RoadSectionPerformInfo {
+    static void Describe(ClassDescription<RoadSectionPerformInfo>& about);
     int startIndex = 0, endIndex = 0, matId = 0;
     bool useWeather = false;
 };
 
 /// How likely an AI car takes the road that begins at a waypoint.
 struct BranchInfo {
+    static void Describe(ClassDescription<BranchInfo>& about);
     int id = 0, weight = 0;  ///< waypoint; percent
 };
