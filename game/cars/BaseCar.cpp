@@ -179,7 +179,7 @@ void BaseCar::InitCarPhysics() {
 void BaseCar::StartRace() {
     bIsRaceCar = true;
     if (carDync) {
-        carDync->StopPoseTweens();
+        carDync->StopCarTween();
         carDync->CarDataCurrentFrame().carNitroVolumeRemain = carDync->NitroData().nitroBottle.nitroVolumeSize;
     } else {
         Log::Error("车辆 " + Owner().Name() + " 缺乏CarDynamicSystem组件");
@@ -250,7 +250,7 @@ void BaseCar::SetCarOnRestartRace() {
 
 void BaseCar::OnRaceOver() {
     SetInputEnabled(false);
-    if (CarPhxBehaviour) CarPhxBehaviour->Stop();
+    if (CarPhxBehaviour) CarPhxBehaviour->ResetData();
     buffStateSystem->StopAll();
     if (!IsRecordCar()) RecordModel::instance()->RecordPlayerRaceOver(*this, RaceIndex);
 }
@@ -279,7 +279,7 @@ void BaseCar::SetCarVisiable(bool bVisiable) {
     deadAndReborn->showModel = bVisiable;
     if (!carDync) return;
     for (auto& model : carDync->LodTransList())
-        if (model) model->Owner().SetActive(bVisiable);
+        if (model) model->SetActive(bVisiable);
 }
 
 void BaseCar::CreateCarDriveController() {
@@ -292,7 +292,7 @@ void BaseCar::OnStart() {
     carShadowTrans = Place().Find("Car_Shadow");
     if (bIsRaceCar || GetComponent<EventTrigger>()) return;
     if (!carClickEvent) carClickEvent = [](PointerData&) {};
-    Owner().AddComponent<EventTrigger>().Add(PointerEvent::Click, carClickEvent);
+    Owner().AddComponent<EventTrigger>().AddListener(PointerEventKind::PointerClick, carClickEvent);
 }
 
 void BaseCar::OnDestroyed() {

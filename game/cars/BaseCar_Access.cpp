@@ -22,6 +22,7 @@
 #include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
+#include "game/physics/CarPhysicSystem.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/race/RacePlayerManager.h"
@@ -225,7 +226,7 @@ bool BaseCar::IsNitroing2() const { return carDync->IsCarEjectingNitro2(); }
 bool BaseCar::IsCarOnCollision() const { return carDync->IsCarOnCollision(); }
 bool BaseCar::IsCarDeadAndFreeze() const { return carDync->IsCarDeadAndFreeze(); }
 void BaseCar::StopDriftingAndNitro() { carDync->StopDriftingAndNitro(); }
-CarRunningState BaseCar::GetRunningState() const { return carDync->CarDataCurrentFrame().RunningState(); }
+CarRunningState BaseCar::GetRunningState() const { return carDync->CarDataCurrentFrame().carRunningState; }
 const VertHitRay& BaseCar::GetVertHitRay() const { return carDync->RayTesterData().vertHit; }
 const KeyState& BaseCar::GetLastKeyState() const { return carDync->GetLastKeyState(); }
 const CarJumpCalcData& BaseCar::GetJumpData() const { return carDync->DebugData().JumpCalcData; }

@@ -33,7 +33,7 @@ RaceBase* PlayingRace() {
 bool UsesForceModel() { return GameConfig::Instance()->useForceForCalculate; }
 
 void TouchSceneItem(RaceBase& race, SceneObject& item, SceneObject& car) {
-    if (race.LevelMgr() && race.LevelMgr()->itemManager) race.LevelMgr()->itemManager->ActiveItem(item, car);
+    if (race.LevelMgr()) ItemManager::ActiveItem(item, car);
 }
 }  // namespace
 
@@ -59,7 +59,7 @@ void BaseCar::DoTriggerEnter(Collider& other) {
     } else if (layer == GameConfig::LayerSceneItem) {
         TouchSceneItem(*race, other.Owner(), Owner());
     } else if (layer == GameConfig::LayerDeadZone && carDync) {
-        if (Ref<DeadZone> zone = other.GetComponent<DeadZone>()) carDync->SetCarDead(*zone);
+        if (Ref<DeadZone> zone = other.GetComponent<DeadZone>()) carDync->SetCarDead(zone.Get());
     }
 }
 
@@ -107,14 +107,14 @@ void BaseCar::UpdateWheelGroundMaterial() {
     const WheelCollision* wheel = carDync->GetWheelCollision(WheelIndex::backLeft);
     curGroundMat = wheel ? wheel->wheelState.groundMat : nullptr;
     const VertHitRay& below = carDync->RayTesterData().vertHit;
-    if (!curGroundMat && below.hit && !carDync->IsCarRealInAir() && below.collider)
-        curGroundMat = registry->GetGroundMaterial(below.collider->material.get());
+    if (!curGroundMat && below.hit && !carDync->IsCarRealInAir() && below.hitInfo.collider)
+        curGroundMat = registry->GetGroundMaterial(below.hitInfo.collider->material.get());
 
     if (curGroundMat) {
         CarStateData& state = carDync->CarDataCurrentFrame();
-        state.grip = curGroundMat->physicSetting.grip;
-        state.resistance = curGroundMat->physicSetting.resistance;
-        state.driftRotSpeedScale = curGroundMat->physicSetting.driftRotSpeedScale;
+        state.grip = curGroundMat->phySetting.grip;
+        state.resistance = curGroundMat->phySetting.resistance;
+        state.driftRotSpeedScale = curGroundMat->phySetting.driftRotSpeedScale;
         if (CarPhxBehaviour) CarPhxBehaviour->CarDataState().resistance = state.resistance;
     } else {
         UpdateCarPhyParams();

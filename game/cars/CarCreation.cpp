@@ -4,6 +4,7 @@
 #include "engine/physics/RigidBody.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
 #include "game/appearance/CarShowSystem.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/BuffStateSystem.h"

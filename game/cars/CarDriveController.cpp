@@ -33,7 +33,7 @@ std::unique_ptr<CarDriveController> CarDriveController::CreateCarController(Base
 }
 
 void CarDriveController::UpdateFrame() {
-    if (carScript) ForceStopOnRoad = carScript->simInput.simForceStopOnRoad;
+    if (carScript) ForceStopOnRoad = carScript->simInput->simForceStopOnRoad;
     if (!currentDriveObj) return;
     currentDriveObj->ResetInputState();
     if (!ForceStopOnRoad) currentDriveObj->UpdateInput();

@@ -4,6 +4,7 @@
 #include "game/cars/CarDriveController.h"
 #include "game/core/GameConfig.h"
 #include "game/physics/CarPhysicBehaviour.h"
+#include "game/physics/CarPhysicSystem.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/race/RecordModel.h"
@@ -20,7 +21,7 @@ void CarRecordDrive::UpdateInput() {
     const RecordData* found = FindRecordData();
 
     const RecordFrames* track = RecordModel::instance()->GetCarRecord(carScript->RaceIndex);
-    if (track && !track->framsRecordData.empty() && recordTime >= track->framsRecordData.back().recordTime) {
+    if (track && !track->framsRecordData.empty() && recordTime >= track->framsRecordData.back()->recordTime) {
         carScript->GetLapCollector()->OnRaceOver();
         return;
     }

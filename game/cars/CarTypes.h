@@ -1,6 +1,8 @@
 // The kinds of cars and the small records that every car carries.
 #pragma once
 
+#include "game/core/Game.h"
+
 /// Who drives a car, and so what the race does with it.
 enum class CAR_TYPE {
     UNKOWN = -1,
@@ -19,6 +21,7 @@ enum class CAR_TYPE {
 
 /// Key presses that lessons and tests hold for the player; they add to his own.
 struct SimInput {
+    static void Describe(ClassDescription<SimInput>& about);
     bool simPressLeft = false, simPressRight = false, simPressHandBrake = false, simPressBrake = false;
     bool simPressNitro = false, simPressTurbo = false;
     bool simForceStopOnRoad = false;  ///< the car stands still and takes no input at all
@@ -26,6 +29,7 @@ struct SimInput {
 
 /// How a car that died comes back.
 struct DeadAndReborn {
+    static void Describe(ClassDescription<DeadAndReborn>& about);
     float rebornWaitTime = 1;      ///< s from death to rebirth
     int rebornWayPointID = -1;     ///< where it is put back; -1: the waypoint it passed last
     float rebornCarSpeedKMH = 0;   ///< along its forward direction; 0: at rest

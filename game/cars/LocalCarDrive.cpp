@@ -9,6 +9,7 @@
 #include "game/net/NetMsgService.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
+#include "game/physics/CarPhysicSystem.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/track/LapCollector.h"

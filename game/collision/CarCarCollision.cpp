@@ -115,12 +115,12 @@ void CarCarCollision::ProcessCollision() {
 }
 
 void CarCarCollision::ProcessCarHitCar(const CollisionData& data) {
-    if (GameConfig::Instance()->useForceForCalculate) carScript->CarPhxBehaviour->ProcessCarHitCar(data);
+    if (GameConfig::Instance()->useForceForCalculate) carScript->CarPhxBehaviour->ProcessCarHitCar(*data.carScript->CarPhxBehaviour, data.hitPoint, data.hitNormal);
     else ProcessCarHitCarWithNoneForceCalc(data);
 }
 
 void CarCarCollision::ProcessCarHitCarExit(const CollisionData& data) {
-    if (GameConfig::Instance()->useForceForCalculate) carScript->CarPhxBehaviour->ProcessCarHitCarExit(data);
+    if (GameConfig::Instance()->useForceForCalculate) carScript->CarPhxBehaviour->ProcessCarHitCarExit();
 }
 
 void CarCarCollision::ProcessCarHitCarWithNoneForceCalc(const CollisionData& data) {
@@ -151,7 +151,7 @@ Vector3 CarCarCollision::ExchangedVelocity(Vector3 currentCarSpeed, BaseCar& oth
     CarDynamicSystem &a = *carScript->GetCarDynamicSystem(), &b = *other.GetCarDynamicSystem();
     fromOther = (a.CarRigid()->Position() - b.CarRigid()->Position()).Normalized();
     Vector3 own, ignored;
-    CarCollisionProcessor::CalcRigCollision(currentCarSpeed, b.CarDataCurrentFrame().VelocityLastFrame(), fromOther,
+    CarCollisionProcessor::CalcRigCollision(currentCarSpeed, b.CarDataCurrentFrame().velocityLastFrame, fromOther,
                                             a.CarRigid()->Mass(), b.CarRigid()->Mass(),
                                             a.CollisionData().chassisRestitution * b.CollisionData().chassisRestitution, own, ignored);
     return own;
@@ -168,7 +168,7 @@ Vector3 CarCarCollision::EnterAutoCarHitCar(Vector3 currentCarSpeed, const Colli
     if (carScript->IsCarMatchOver() || !CarCollisionProcessor::IsPlayer(other)) return after;
 
     CarDynamicSystem &own = *carScript->GetCarDynamicSystem(), &hitter = *other.GetCarDynamicSystem();
-    Vector3 otherVelocity = hitter.CarDataCurrentFrame().VelocityLastFrame();
+    Vector3 otherVelocity = hitter.CarDataCurrentFrame().velocityLastFrame;
     int level = currentCarSpeed.Length() > 0.1f ? HitLevel(currentCarSpeed, otherVelocity)
                                                 : own.CalcCarHitLevel(otherVelocity.Length() * 3.6f);
     bool hasNitro = hitter.CarDataCurrentFrame().isCarEjectingNitro;

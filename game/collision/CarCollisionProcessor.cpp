@@ -125,7 +125,7 @@ void CarCollisionProcessor::ProcessCollisionEnter(const Contact& collision) {
 
 /// The hidden pose takes over where the engine pushed the body; gives the heading that counts from here on.
 Vector3 CarCollisionProcessor::FollowHiddenPose(Vector3 forward) {
-    CarPhysicCalculator& hidden = carDync->CarPhyCalculator();
+    CarPhysicCalculator& hidden = *carDync->CarPhyCalculator();
     RigidBody& body = *carDync->CarRigid();
     if (carDync->IsCarHitRollover()) hidden.SetCarTransDummyRotation(body.Rotation());
     else forward = hidden.CarTransDummyRotation() * Vector3::Forward();
@@ -135,11 +135,12 @@ Vector3 CarCollisionProcessor::FollowHiddenPose(Vector3 forward) {
 
 void CarCollisionProcessor::AlignAfterCarHit(Vector3 forward, Vector3 velocity) {
     Calc().lockThrottleCountDownOnCarHitCar = Tuning().throttleLockTimeOnCarHitCar;
+    using Align = CarCollision::CarForwardCarVeloAllignType;
     bool aligns = false;
     switch (Tuning().carForwardCarVeloAllignType) {
-        case CarForwardVeloAllignType::eNone: break;
-        case CarForwardVeloAllignType::eCarForwardAllignToCarVelocity: aligns = true; break;
-        case CarForwardVeloAllignType::eCarVelocityAllignToCarForward:
+        case Align::eNone: break;
+        case Align::eCarForwardAllignToCarVelocity: aligns = true; break;
+        case Align::eCarVelocityAllignToCarForward:
             aligns = Angle(forward, velocity) > 1 && velocity.Length() > 1;
             break;
     }
@@ -158,8 +159,8 @@ void CarCollisionProcessor::SnapCarToGround(Vector3 forward, Vector3 velocity, b
     const VertHitRay& below = carDync->RayTesterData().vertHit;
     bool isInAir = carDync->IsCarRealInAir(), jumps = isBlockedByWall && carDync->DebugData().JumpCalcData.isJumping;
     Vector3 up = GroundNormal();
-    CarPhysicCalculator& hidden = carDync->CarPhyCalculator();
-    if (below.hit && !isInAir) hidden.SetCarTransDummyPosition(below.point);
+    CarPhysicCalculator& hidden = *carDync->CarPhyCalculator();
+    if (below.hit && !isInAir) hidden.SetCarTransDummyPosition(below.hitInfo.point);
     if (!isInAir && (below.hit || !jumps)) {
         Vector3 along = ProjectOnPlane(forward, up);
         if (along.SquaredLength() > nearZeroLength) hidden.SetCarTransDummyRotation(Quaternion::LookRotation(along, up));
@@ -171,13 +172,14 @@ void CarCollisionProcessor::SnapCarToGround(Vector3 forward, Vector3 velocity, b
 void CarCollisionProcessor::RefreshCarState(bool changesDirection) {
     ProfileSample sample("refreshCarStateAfterCollision");
     if (changesDirection && !State().isInJumpingBoardRange) {
+        using Stop = CarCollision::CollisionStopDriftingType;
         bool stopsDrifting = false;
         switch (Tuning().stopDriftingTypeOnCollide) {
-            case StopDriftingType::eForceStopOnCollision: stopsDrifting = true; break;
-            case StopDriftingType::eStopOnSpeedLowerThenMinDriftingSpeed:
+            case Stop::eForceStopOnCollision: stopsDrifting = true; break;
+            case Stop::eStopOnSpeedLowerThenMinDriftingSpeed:
                 stopsDrifting = carDync->CarSpeedKMH() < carDync->FakeDriftExtData().minEnterDriftingSpeedKMH;
                 break;
-            case StopDriftingType::eDontStop: break;
+            case Stop::eDontStop: break;
         }
         carDync->ForceStopDriftingAndNitro(false, stopsDrifting, false, true);
         if (stopsDrifting) carDync->SetNeedWaitReleaseHandbrake(true);
@@ -192,7 +194,7 @@ bool CarCollisionProcessor::EnterCarHitDeadCollider(Vector3 currentCarSpeed) {
     for (const ContactPoint& point : carHitDeadColliderList) {
         Ref<DeadZone> zone = point.other->GetComponent<DeadZone>();
         if (!zone) continue;
-        carDync->SetCarDead(*zone);
+        carDync->SetCarDead(zone.Get());
         carDync->SetCarVelocity({}, true);
         RigidBody& body = *carDync->CarRigid();
         body.SetVelocity({});
@@ -235,7 +237,7 @@ void CarCollisionProcessor::ProcessCollisionStay(const Contact& collision) {
     State().noneCollisionTimeLength = 0;
     carDync->ResetHitInfo();
     if (carDync->IsCarDeadAndFreeze()) return;
-    CarPhysicCalculator& hidden = carDync->CarPhyCalculator();
+    CarPhysicCalculator& hidden = *carDync->CarPhyCalculator();
     hidden.SetCarTransDummyPosition(carDync->CarRigid()->Position());
     hidden.SetCarTransDummyRotation(carDync->CarRigid()->Rotation());
     bool isKnockable = carScript->IsAI() || carScript->IsNpc() || (carScript->IsRemote() && CanRollOver(*carScript));
@@ -255,7 +257,7 @@ void CarCollisionProcessor::StayPlayerCarHitCar(const Contact& collision) {
     if (aligns) {
         Vector3 up = GroundNormal(), forward = carDync->CarRigid()->Rotation() * Vector3::Forward();
         if (IsSquare(forward, up, 85))
-            carDync->CarPhyCalculator().SetCarTransDummyRotation(Quaternion::LookRotation(ProjectOnPlane(forward, up), up));
+            carDync->CarPhyCalculator()->SetCarTransDummyRotation(Quaternion::LookRotation(ProjectOnPlane(forward, up), up));
         if (IsSquare(velocity, up, 85)) {
             carDync->SetCarVelocitySplit(ProjectOnPlane(velocity, up).Normalized(), velocity.Length());
             return;
@@ -314,6 +316,7 @@ void CarCollisionProcessor::PutBackAfterRollover() {
         PutBackNpcCar();
     } else {
         auto& levels = Tuning().hitLevels;
+        using AIResetType = CarCollision::AIResetType;
         AIResetType reset = calc.curHitLevel < int(levels.size()) ? levels[calc.curHitLevel].aiResetType : AIResetType::eNoReset;
         switch (reset) {
             case AIResetType::eResetToCurPlace: carDync->ResetCarInPlace(); break;
@@ -328,13 +331,13 @@ void CarCollisionProcessor::PutBackAfterRollover() {
 }
 
 void CarCollisionProcessor::PutBackNpcCar() {
-    carDync->ProcessVertRayHits(carDync->DebugData().GravitySetting.gravityDir);
+    carDync->ProcessVertRayHits(*carDync->CarDummyTransform(), true);
     const VertHitRay& below = carDync->RayTesterData().vertHit;
     if (!below.hit || below.distFromHitPointToCarOriPoint >= 2.5f) {
         carDync->SetCarTransform(Calc().firstHitPos, Calc().firstHitRot, true, true);
         return;
     }
-    Vector3 forward = ProjectOnPlane(carDync->CarTransDummy()->Forward(), below.normal).Normalized();
-    carDync->SetCarTransform(below.point + below.normal * carDync->MinDistFromCarOriToGround(),
-                             Quaternion::LookRotation(forward, below.normal), true, true);
+    Vector3 forward = ProjectOnPlane(carDync->CarTransDummy()->Forward(), below.hitInfo.normal).Normalized();
+    carDync->SetCarTransform(below.hitInfo.point + below.hitInfo.normal * carDync->MinDistFromCarOriToGround,
+                             Quaternion::LookRotation(forward, below.hitInfo.normal), true, true);
 }

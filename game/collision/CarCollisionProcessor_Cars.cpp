@@ -39,7 +39,7 @@ Exchange ExchangeVelocity(CarDynamicSystem& car, CarDynamicSystem& other, Vector
     RigidBody &bodyA = *car.CarRigid(), &bodyB = *other.CarRigid();
     Exchange result{(bodyA.Position() - bodyB.Position()).Normalized(), {}};
     Vector3 ignored;
-    CarCollisionProcessor::CalcRigCollision(velocity, other.CarDataCurrentFrame().VelocityLastFrame(), result.fromOther,
+    CarCollisionProcessor::CalcRigCollision(velocity, other.CarDataCurrentFrame().velocityLastFrame, result.fromOther,
                                             bodyA.Mass(), bodyB.Mass(),
                                             car.CollisionData().chassisRestitution * other.CollisionData().chassisRestitution,
                                             result.velocity, ignored);
@@ -66,7 +66,7 @@ Vector3 CarCollisionProcessor::EnterAutoCarHitCar(Vector3 currentCarSpeed) {
 /// A player rams this car: hard enough, or with nitro, and it is thrown over.
 void CarCollisionProcessor::RollOver(const ContactPoint& point, BaseCar& hitter, Vector3 fromHitter, Vector3 currentCarSpeed) {
     CarDynamicSystem& physics = *hitter.GetCarDynamicSystem();
-    Vector3 hitVelocity = physics.CarDataCurrentFrame().VelocityLastFrame();
+    Vector3 hitVelocity = physics.CarDataCurrentFrame().velocityLastFrame;
     Vector3 relative = currentCarSpeed.Length() > 0.1f ? Project(hitVelocity, currentCarSpeed) - currentCarSpeed : hitVelocity;
     int hitLevel = carDync->CalcCarHitLevel(relative.Length() * 3.6f);
     bool isTraffic = carScript->IsNpc() || carScript->IsRecordNPC();
@@ -173,7 +173,7 @@ void CarCollisionProcessor::StayAutoCarHitCar(const Contact& collision) {
         if (!other || !other->GetCarDynamicSystem()) continue;
         if (carScript->IsNpc() ? other->IsNpc() : !IsPlayer(*other)) continue;
 
-        const CarDynamicSystem& physics = *other->GetCarDynamicSystem();
+        CarDynamicSystem& physics = *other->GetCarDynamicSystem();
         const CarCollision& tuning = physics.CollisionData();
         float force = 0;
         if (physics.CarDataCurrentFrame().isCarEjectingNitro) force = tuning.hitCarRolloverForceOnNitroActive;

@@ -8,7 +8,7 @@
 
 Vector3 CarCollisionProcessor::GroundNormal() const {
     const VertHitRay& below = carDync->RayTesterData().vertHit;
-    return below.hit ? below.normal.Normalized() : Vector3::Up();
+    return below.hit ? below.hitInfo.normal.Normalized() : Vector3::Up();
 }
 
 void CarCollisionProcessor::EnterCarHitWall(Vector3& currentCarSpeed) {
@@ -76,7 +76,7 @@ void CarCollisionProcessor::OnCarHitWallCommon(const ContactPoint& cp, Vector3 c
     veloLost = intoWall;
     ReboundFromWall(intoWall, speedAngle);
     if (directionAngle < 90 && State().isCarDrifting) {  // slides into it with its side or its tail
-        if (Tuning().procTypeOnCarRearHitWall == ProcTypeOnCarRearHitWall::eCarVeloBlendToWallTangentDynamic) {
+        if (Tuning().procTypeOnCarRearHitWall == CarCollision::ProcTypeOnCarRearHitWall::eCarVeloBlendToWallTangentDynamic) {
             alongWall = (alongWall.Normalized() + carDir.Normalized()).Normalized() * Project(currentCarSpeed, carDir).Length();
             calc.lockSteeringAndThrottleCountDown = Tuning().lockSteeringAndThrottleTime;
             calc.isDriftingBlend = calc.needDamping = false;

@@ -12,6 +12,7 @@ public:
     const std::string& GetHardwearInfo() const { return report; }
     int64_t GetAvailMemory() const { return -1; }  ///< MB
     float GetUseMemory() const { return -1; }      ///< MB
+    bool IsHighConfig() const { return true; }     ///< strong enough for every effect
     int GetBatteryLevel() const { return -1; }     ///< %
 
 private:

@@ -7,7 +7,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
-#include "engine/ui/Controls.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "game/core/AssetManager.h"
 #include "game/core/GameManager.h"

@@ -22,7 +22,7 @@ class LevelManager;
 class Minimap;
 class SmoothFollowCamera;
 class WayPointManager;
-struct AICarInfo;
+struct LevelAICar;
 
 class RaceBase : public std::enable_shared_from_this<RaceBase> {
 public:
@@ -156,7 +156,7 @@ private:
     void TakeStartSlots();
     void PutOnStartSlot(BaseCar& car, int place);
     void MakeNameLabels();
-    void SetUpAICar(SceneObject& carObj, AICarInfo& entry);
+    void SetUpAICar(SceneObject& carObj, LevelAICar& entry);
 
     void UpdateSpotLight();
     void UpdateRoadBlurMotionFactors();

@@ -91,7 +91,7 @@ Routine RaceBase::CreateAICars(std::shared_ptr<AllCarLoadOperation> loadOperatio
     ++loadOperation->nCurrentCarsNum;
 }
 
-void RaceBase::SetUpAICar(SceneObject& carObj, AICarInfo& entry) {
+void RaceBase::SetUpAICar(SceneObject& carObj, LevelAICar& entry) {
     BaseCar& car = *carObj.GetComponent<BaseCar>();
     car.BornID = entry.bornId;
     if (entry.bornId >= 0 && entry.bornId < int(levelMgr->bornPoints.size())) {
@@ -99,8 +99,8 @@ void RaceBase::SetUpAICar(SceneObject& carObj, AICarInfo& entry) {
         carObj.Place().SetLocalPosition(point.LocalPosition());
         carObj.Place().SetLocalRotation(point.LocalRotation());
     }
-    if (entry.needRandomOutlook) car.GetCarShowSystem()->GetRandomCarPaint(entry.outlook);
-    PaintCar(car, entry.outlook);
+    if (entry.needRandomOutlook) car.GetCarShowSystem()->GetRandomCarPaint(entry.outLookIds);
+    PaintCar(car, entry.outLookIds);
     Log::Info("【设置车辆外观】：random? :" + ToText(entry.needRandomOutlook));
     car.aiStrategy = std::make_shared<CarAIStrategy>();
     AddCarToRankList(car);
@@ -110,10 +110,10 @@ void RaceBase::SetUpAICar(SceneObject& carObj, AICarInfo& entry) {
 Routine RaceBase::CreateNPCCars(std::shared_ptr<AllCarLoadOperation> loadOperation) {
     if (levelMgr) {
         std::vector<RoutineHandle> loads;
-        for (const NPCCarInfo& entry : levelMgr->lstNPCCars)
+        for (const LevelNPCCar& entry : levelMgr->lstNPCCars)
             loads.push_back(LoadCar(entry.carId, CAR_TYPE::NpcCar, [this, number = entry.npcId - 1](Ref<SceneObject> object) {
                 if (!levelMgr || number < 0 || number >= int(levelMgr->npcPoints.size())) return;
-                object->Place().SetParentKeepLocal(&levelMgr->npcPoints[number]->Place());
+                object->Place().SetParentKeepLocal(levelMgr->npcPoints[number].Get());
                 object->Place().SetLocalPosition({});
                 object->Place().SetLocalRotation({});
                 CarOf(object).bIsRaceCar = false;

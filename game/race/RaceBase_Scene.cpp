@@ -86,7 +86,7 @@ Transform* RaceBase::GetNearestReflectPlan() {
     Vector3 position = localCarScript->Place().Position();
     const VertHitRay& below = localCarScript->GetVertHitRay();
     if (below.hit) {
-        position = below.hitPoint;
+        position = below.hitInfo.point;
     } else if (CurrentRaceStatus() >= RaceStatus::eRacingContinue) {
         Vector3 way = next->Position() - last->Position();
         float along = way.SquaredLength() < 0.0001f ? 0 : Clamp01(Dot(position - last->Position(), way) / way.SquaredLength());
