@@ -2,11 +2,11 @@
 
 #include <malloc.h>
 
-#include <filesystem>
 #include <fstream>
 
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
+#include "engine/platform/Files.h"
 #include "engine/scene/Time.h"
 #include "game/core/DateTime.h"
 #include "game/core/GameConfig.h"
@@ -28,7 +28,7 @@ constexpr float MB_SIZE = 1048576;
 void ProfileCollector::Start() {
     std::string folder = PathUtil::GetPersistentDataPath();
     fullPath = folder + "/ProfileData.txt";
-    isFileExist = std::filesystem::is_directory(folder) && std::ofstream(fullPath, std::ios::trunc);
+    isFileExist = Files::MakeFolder(folder) && Files::Write(fullPath, "");
     if (!isFileExist) return Log::Error("directory is not exist");
     WriteLog(DateTime::Now().Format("yyyyMMdd_HHmmss"));
     WriteLog("设备信息：\n");
