@@ -2,10 +2,12 @@
 #include <cstdio>
 
 #include "engine/Engine.h"
+#include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "game/core/AssetPicture.h"
 #include "game/core/CommandLine.h"
 #include "game/core/GameClasses.h"
+#include "game/race/DirectRace.h"
 
 using namespace engine;
 
@@ -31,6 +33,8 @@ int main(int count, char** arguments) {
         return isDrawn ? 0 : 1;
     }
 
+    Scenes::Load("GameMain");
+    DirectRace::Begin({line->raceScene, line->isDrivenByItself, line->laps, line->isFast});
     size_t nextShot = 0;
     do {
         if (nextShot < line->shots.size() && Time::GameTime() >= line->shots[nextShot].seconds)
@@ -38,5 +42,5 @@ int main(int count, char** arguments) {
         if (line->seconds > 0 && Time::GameTime() >= line->seconds) Engine::Quit();
     } while (Engine::RunFrame());
     Engine::Stop();
-    return 0;
+    return Engine::ExitCode();
 }

@@ -1,5 +1,6 @@
 #include "engine/classes/Describe.h"
 #include "game/core/GameClasses.h"
+#include "game/race/DirectRace.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/race/RacePlayerManager.h"
@@ -26,6 +27,7 @@ void RegisterRaceClasses() {
     RegisterClass<ResultData>("ResultData");
     RegisterClass<RecordFileData>("RecordFileData");
     RegisterClass<RecordManager>("RecordManager");
+    RegisterClass<DirectRace>("DirectRace");
     RegisterClass<TestStart>("TestStart");
     RegisterClass<TimerTrigger>("TimerTrigger");
 }

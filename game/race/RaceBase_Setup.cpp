@@ -213,6 +213,7 @@ Routine RaceBase::CreateLevelManager(std::string levelPrefab, std::string operat
         co_return;
     }
     levelMgr->createFromPrefab = isFromTemplate;
+    if (int laps = RaceMode::instance()->lapsAskedFor) levelMgr->raceLaps = laps;
     levelMgr->InitListAiCar(stageId);
     if (!operatePrefab.empty() && operatePrefab != "-1") {
         auto load = Assets::LoadLater<Template>(bundle, operatePrefab);

@@ -44,6 +44,7 @@ public:
     std::shared_ptr<StageInfo> CurStageInfo;
     bool AbnormalLeaveGame = false;  ///< left through the settings panel
     SceneStatus CurrentSceneStatus;
+    int lapsAskedFor = 0;  ///< instead of the track's own number; 0: none
 
 private:
     std::shared_ptr<RaceBase> raceController;
