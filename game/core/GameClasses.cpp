@@ -1,6 +1,7 @@
 #include "game/core/GameClasses.h"
 
 void RegisterGameClasses() {
+    RegisterAppearanceClasses();
     RegisterCoreClasses();
     RegisterDrivingClasses();
     RegisterLoginClasses();

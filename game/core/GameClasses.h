@@ -3,6 +3,7 @@
 /// Makes every class of the game known by name to templates and scripts. Each folder adds its own list.
 void RegisterGameClasses();
 
+void RegisterAppearanceClasses();
 void RegisterCoreClasses();
 void RegisterDrivingClasses();
 void RegisterLoginClasses();
