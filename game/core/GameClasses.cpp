@@ -5,6 +5,7 @@ void RegisterGameClasses() {
     RegisterCoreClasses();
     RegisterDrivingClasses();
     RegisterLoginClasses();
+    RegisterRenderClasses();
     RegisterTableClasses();
     RegisterUiClasses();
 }

@@ -7,5 +7,6 @@ void RegisterAppearanceClasses();
 void RegisterCoreClasses();
 void RegisterDrivingClasses();
 void RegisterLoginClasses();
+void RegisterRenderClasses();
 void RegisterTableClasses();
 void RegisterUiClasses();
