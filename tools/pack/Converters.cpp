@@ -1,6 +1,9 @@
 #include "tools/pack/Converter.h"
+#include "tools/pack/cars/CarFiles.h"
 
 const std::vector<ConverterEntry>& Converters() {
-    static const std::vector<ConverterEntry> converters = {};
+    static const std::vector<ConverterEntry> converters = {
+        {".car.json", cars::ConvertCar},
+    };
     return converters;
 }
