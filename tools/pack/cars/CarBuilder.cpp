@@ -192,9 +192,9 @@ private:
         for (size_t j = 0; j + 1 < grid.size(); ++j) {
             if (stations[j].arch < 0 || stations[j].arch != stations[j + 1].arch) continue;
             Vector3 a = grid[j][0], b = grid[j + 1][0], c{inner, b.y, b.z}, d{inner, a.y, a.z};
-            to.AddBothSides(a, b, c, d);
-            Vector3 low{inner, shape.lines[0].points[0].z, 0};
-            to.AddBothSides(d, c, {inner, low.y, c.z}, {inner, low.y, d.z});
+            to.AddBothSides(d, c, b, a);
+            float floor = shape.lines[0].points[0].z;
+            to.AddBothSides({inner, floor, d.z}, {inner, floor, c.z}, c, d);
         }
     }
     void AddFloor() {

@@ -135,9 +135,11 @@ void AddCabin(CarTriangles& to, const CarShape& shape, CarDetailLevel level) {
     }
 
     // the roof, and its dark lining
+    float front = posts.front().top.x, rear = posts.back().top.x;
     auto roof = [&](size_t i, float share) {
         Vector3 edge = Turned(posts[i].top);
-        return Vector3{edge.x * share, edge.y + shape.roofCrown * (1 - share * share), edge.z};
+        float along = 2 * (front - edge.z) / (front - rear) - 1;  // -1 at the windscreen, 1 at the rear window: flat there
+        return Vector3{edge.x * share, edge.y + shape.roofCrown * (1 - share * share) * (1 - along * along), edge.z};
     };
     for (size_t i = 0; i + 1 < posts.size(); ++i)
         for (auto [outer, inner] : {std::pair{1.0f, 0.6f}, std::pair{0.6f, 0.0f}}) {
@@ -162,7 +164,7 @@ CarTriangles BuildWheel(const CarShape& shape, const CarRim& rim, CarDetailLevel
     CarTriangles wheel;
     wheel.piece = CarPiece::Wheel;
     const CarWheelShape& size = shape.wheel;
-    int sides = level == CarDetailLevel::Far ? 10 : level == CarDetailLevel::Race ? 18 : 32;
+    int sides = level == CarDetailLevel::Far ? 10 : level == CarDetailLevel::Race ? 16 : 32;
     float face = size.track - size.face;  // the outer side looks to the left, along -x
     float rimRadius = size.radius * rim.size;
     auto at = [](float x, float radius, float turn) {
@@ -185,11 +187,9 @@ CarTriangles BuildWheel(const CarShape& shape, const CarRim& rim, CarDetailLevel
     lathe({face + 0.075f, rimRadius - 0.012f}, {face + 0.012f, rimRadius - 0.006f}, rim.lip, 0.8f, 3);
     lathe({face + 0.012f, rimRadius - 0.006f}, {face + 0.012f, rimRadius + 0.006f}, rim.lip, 0.8f, 4);
     lathe({face + 0.012f, rimRadius + 0.006f}, {face, (rimRadius + size.radius) / 2}, rubber, 0.12f, 5);
-    lathe({face, (rimRadius + size.radius) / 2}, {face + 0.025f, size.radius - 0.008f}, rubber, 0.12f, 5);
-    lathe({face + 0.025f, size.radius - 0.008f}, {face + 0.05f, size.radius}, rubber, 0.12f, 5);
-    lathe({face + 0.05f, size.radius}, {right - 0.04f, size.radius}, rubber, 0.12f, 5);
-    if (level != CarDetailLevel::Far) lathe({right - 0.04f, size.radius}, {right, size.radius - 0.05f}, rubber, 0.12f, 5);
-    lathe({right, size.radius - 0.05f}, {right, rimRadius * 0.5f}, dark, 0.1f, 6);
+    lathe({face, (rimRadius + size.radius) / 2}, {face + 0.03f, size.radius}, rubber, 0.12f, 5);
+    lathe({face + 0.03f, size.radius}, {right, size.radius}, rubber, 0.12f, 5);
+    if (level == CarDetailLevel::Garage) lathe({right, size.radius}, {right, rimRadius * 0.5f}, dark, 0.1f, 6);
 
     wheel.tint = rim.color;
     wheel.tint.a = 205;
@@ -207,17 +207,17 @@ CarTriangles BuildWheel(const CarShape& shape, const CarRim& rim, CarDetailLevel
             };
             wheel.smoothing = 20 + i * 2 + half;
             Vector3 a = corner(hub, -1, 0), b = corner(hub, 1, 0), c = corner(end, 1, 0), d = corner(end, -1, 0);
-            wheel.AddQuad(a, d, c, b);
+            wheel.AddQuad(a, b, c, d);
             if (level == CarDetailLevel::Far) continue;
-            wheel.AddQuad(b, c, corner(end, 1, 0.03f), corner(hub, 1, 0.03f));
-            wheel.AddQuad(d, a, corner(hub, -1, 0.03f), corner(end, -1, 0.03f));
+            wheel.AddQuad(b, corner(hub, 1, 0.03f), corner(end, 1, 0.03f), c);
+            wheel.AddQuad(d, corner(end, -1, 0.03f), corner(hub, -1, 0.03f), a);
         }
     }
     wheel.smoothing = 10;
     float cap = 0.05f, front = face + 0.008f + rim.dish;
     for (int i = 0; i < 8; ++i) {
         float a = float(i) / 8, b = float(i + 1) / 8;
-        wheel.Add(at(front - 0.008f, 0, 0), at(front, cap, a), at(front, cap, b));
+        wheel.Add(at(front - 0.008f, 0, 0), at(front, cap, b), at(front, cap, a));
     }
     wheel.Smooth(40);
     return wheel;

@@ -12,6 +12,9 @@ namespace cars {
 namespace {
 
 Vector2 InPicture(const CarStroke& stroke, Vector2 p) {
+    // The picture holds one half; what touches the middle goes a little beyond it, so that no seam shows.
+    float& outward = stroke.view == "top" ? p.y : p.x;
+    if (stroke.view != "side" && outward <= 0) outward = -0.012f;
     if (stroke.view == "side") return PlaceInPicture(CarView::Side, {0, p.y, p.x});
     if (stroke.view == "top") return PlaceInPicture(CarView::Top, {p.y, 0, p.x});
     if (stroke.view == "front") return PlaceInPicture(CarView::Front, {p.x, p.y, 0});

@@ -65,7 +65,8 @@ std::shared_ptr<Mesh> CarTriangles::MakeMesh(CarPiece wanted) const {
                 mesh->positions.push_back(face.at[i]);
                 mesh->normals.push_back(n);
                 mesh->colors.push_back(face.tint);
-                mesh->uvs.push_back(PlaceInPicture(view, face.at[i]));
+                Vector3 half{std::fabs(face.at[i].x), face.at[i].y, face.at[i].z};
+                mesh->uvs.push_back(PlaceInPicture(view, half));
             }
             mesh->triangles[0].push_back(entry->second);
         }
@@ -89,12 +90,12 @@ CarView ViewOf(Vector3 normal) {
 }
 
 Vector2 PlaceInPicture(CarView view, Vector3 point) {
-    float along = point.z / length + 0.5f, out = Clamp01(std::fabs(point.x) / halfWidth);
+    float along = point.z / length + 0.5f, out = std::min(point.x / halfWidth, 1.0f);
     switch (view) {
         case CarView::Side: return {along, 0.005f + Clamp01(point.y / sideHeight) * 0.29f};
         case CarView::Top: return {along, 0.305f + out * 0.19f};
-        case CarView::Front: return {0.005f + out * 0.39f, 0.505f + Clamp01(point.y / endHeight) * 0.47f};
-        default: return {0.405f + out * 0.39f, 0.505f + Clamp01(point.y / endHeight) * 0.47f};
+        case CarView::Front: return {0.015f + out * 0.375f, 0.505f + Clamp01(point.y / endHeight) * 0.47f};
+        default: return {0.415f + out * 0.375f, 0.505f + Clamp01(point.y / endHeight) * 0.47f};
     }
 }
 
