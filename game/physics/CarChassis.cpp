@@ -17,7 +17,8 @@ void CarChassis::Init(CarPhysicBehaviour& component) {
     wheels = component.WheelCollisionArray();
     rideHeight = component.SuspendCfg().RideHeight();
     farBelow = component.StructureCfg().distFromFrontWheelToCenter;
-    localWheelPos = {{{-0.825f, 0.333f, -1.2f}, {0.825f, 0.333f, -1.2f}, {-0.825f, 0.333f, 1.484f}, {0.825f, 0.333f, 1.484f}}};
+    localWheelPos = {
+        {{-0.825f, 0.333f, -1.2f}, {0.825f, 0.333f, -1.2f}, {-0.825f, 0.333f, 1.484f}, {0.825f, 0.333f, 1.484f}}};
 }
 
 void CarChassis::Init(CarPhysic& single) {
@@ -73,7 +74,8 @@ Vector3 CarChassis::GetWheelPlaneNormal() const {
 }
 
 int CarChassis::GetNumWheelOnGround() const {
-    return int(std::count_if(wheelStates.begin(), wheelStates.end(), [](WheelState state) { return state != WheelState::OnAir; }));
+    return int(std::count_if(wheelStates.begin(), wheelStates.end(),
+                             [](WheelState state) { return state != WheelState::OnAir; }));
 }
 
 float CarChassis::GetChassisDistanceToGround(Vector3 posWorld) const {

@@ -15,12 +15,26 @@ constexpr float fastestSpeed = 1000;  // m/s
 }  // namespace
 
 CarPhysicCalculator::CarPhysicCalculator(CarDynamicSystem& car)
-    : carDync(car), carStructure(car.StructureData()), carThrottle(car.ThrottleData()), carSteering(car.SteeringData()),
-      carBrake(car.BrakeData()), carCollision(car.CollisionData()), carNitro(car.NitroData()), carTurbo(car.TurboData()),
-      carAero(car.AeroData()), carSuspension(car.SuspensionData()), carModelPoseAdjustment(car.ModelPoseAdjustmentData()),
-      carSpeedCurve(car.SpeedCurveData()), state(car.CarDataCurrentFrame()), carDebug(car.DebugData()),
-      common(carDebug.CommonCalcData), jumpInfo(carDebug.JumpCalcData), keyState(carDebug.KeyStateData),
-      carGravitySetting(carDebug.GravitySetting), hitData(car.CollisionCalcData()), rays(car.RayTesterData()) {}
+    : carDync(car),
+      carStructure(car.StructureData()),
+      carThrottle(car.ThrottleData()),
+      carSteering(car.SteeringData()),
+      carBrake(car.BrakeData()),
+      carCollision(car.CollisionData()),
+      carNitro(car.NitroData()),
+      carTurbo(car.TurboData()),
+      carAero(car.AeroData()),
+      carSuspension(car.SuspensionData()),
+      carModelPoseAdjustment(car.ModelPoseAdjustmentData()),
+      carSpeedCurve(car.SpeedCurveData()),
+      state(car.CarDataCurrentFrame()),
+      carDebug(car.DebugData()),
+      common(carDebug.CommonCalcData),
+      jumpInfo(carDebug.JumpCalcData),
+      keyState(carDebug.KeyStateData),
+      carGravitySetting(carDebug.GravitySetting),
+      hitData(car.CollisionCalcData()),
+      rays(car.RayTesterData()) {}
 
 CarPhysicCalculator::~CarPhysicCalculator() {
     if (dummy) dummy->DestroyAtOnce();
@@ -143,8 +157,9 @@ void CarPhysicCalculator::PostPhysicFrameEnd() {
 void CarPhysicCalculator::KeepPoseSane() {
     Vector3 position = CarTransDummyPosition();
     Quaternion rotation = CarTransDummyRotation();
-    bool isSane = position.IsFinite() && rotation.IsFinite() && state.velocity.IsFinite() && std::isfinite(state.speed) &&
-                  std::isfinite(state.carSteeringAngle) && std::isfinite(state.carThrottle) && std::isfinite(state.curRotSpeed);
+    bool isSane = position.IsFinite() && rotation.IsFinite() && state.velocity.IsFinite() &&
+                  std::isfinite(state.speed) && std::isfinite(state.carSteeringAngle) &&
+                  std::isfinite(state.carThrottle) && std::isfinite(state.curRotSpeed);
     if (!isSane) {
         dummy->Place().SetPose(lastGoodPosition, lastGoodRotation);
         carDync.SetCarVelocity({});
@@ -174,7 +189,8 @@ void CarPhysicCalculator::SetCarTransform(Vector3 position, Quaternion rotation,
                                             needSetRot ? CarTransDummyRotation() : carRigid->Rotation());
 }
 
-void CarPhysicCalculator::SetDummyAndRigidTransform(Vector3 position, Quaternion rotation, bool needSetPos, bool needSetRot) {
+void CarPhysicCalculator::SetDummyAndRigidTransform(Vector3 position, Quaternion rotation, bool needSetPos,
+                                                    bool needSetRot) {
     if (!dummy) return;
     if (needSetPos && position.IsFinite()) SetCarTransDummyPosition(position);
     if (needSetRot && IsUsable(rotation)) SetCarTransDummyRotation(rotation.Normalized());

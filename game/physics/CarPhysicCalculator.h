@@ -42,7 +42,8 @@ public:
     void SetCarTransDummyPosition(Vector3 position);
     Quaternion CarTransDummyRotation() const;
     void SetCarTransDummyRotation(Quaternion rotation);
-    void SetCarTransform(Vector3 position, Quaternion rotation, bool needSetPos, bool needSetRot);  ///< the body as well
+    /// The body goes along.
+    void SetCarTransform(Vector3 position, Quaternion rotation, bool needSetPos, bool needSetRot);
     void SetDummyAndRigidTransform(Vector3 position, Quaternion rotation, bool needSetPos, bool needSetRot);
     void UpdateCarRigidBody();  ///< the body follows
     bool IsManualRotateCar() const;  ///< a tween turns the hidden pose out of a corner
@@ -224,7 +225,8 @@ private:
 
     float limitDrag = 0;
     bool needForceSyncRigidTrans = false;
-    static constexpr float minDamping = 0.01f, maxDamping = 0.1f;  ///< levelling per step, far from and close to the ground
+    /// How far a flying car levels out per step, far from and close to the ground.
+    static constexpr float minDamping = 0.01f, maxDamping = 0.1f;
     Vector3 carRight = Vector3::Right(), carUp = Vector3::Up(), carForward = Vector3::Forward();
     float carSpeedWithSign = 0;  ///< negative backwards
     bool isCarWillDrop = false;  ///< falls off an overhanging surface

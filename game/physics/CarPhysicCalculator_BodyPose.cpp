@@ -28,7 +28,8 @@ void CarPhysicCalculator::ProcessCarOnGroundPoseAdjustment() {
 
     bool isOnBoard = state.carRunningState == CarRunningState::eFullOnJumpBoard ||
                      state.carRunningState == CarRunningState::eHalfOnJumpBoard;
-    bool sitsOnSomething = carCollision.autoCorrectOnSittingWall && state.carRunningState != CarRunningState::eFullOnGround;
+    bool sitsOnSomething =
+        carCollision.autoCorrectOnSittingWall && state.carRunningState != CarRunningState::eFullOnGround;
     bool wasJustHit = state.noneCollisionTimeLength < 0.2f;
     if (isOnBoard || !(wasJustHit || sitsOnSomething) || !rays.vertHit.hit || carDync.IsCarHitRollover()) return;
     Vector3 normal = rays.vertHit.hitInfo.normal;
@@ -65,7 +66,8 @@ void CarPhysicCalculator::RollBody() {
     } else {
         RollByPhysics();
     }
-    float speed = tuning.useConstAdjustSpeed ? tuning.rollAngleAdjustSpeed : std::fabs(roll - pose.wantedDeflectionAngle);
+    float speed =
+        tuning.useConstAdjustSpeed ? tuning.rollAngleAdjustSpeed : std::fabs(roll - pose.wantedDeflectionAngle);
     roll = MoveTowards(roll, pose.wantedDeflectionAngle, speed * Dt());
 }
 
@@ -73,7 +75,9 @@ void CarPhysicCalculator::RollBody() {
 void CarPhysicCalculator::RollByPhysics() {
     const CarModelPoseAdjustment& tuning = carModelPoseAdjustment;
     CarModelPoseCalcData& pose = carDebug.ModelPoseCalcData;
-    float limit = state.isCarDrifting ? tuning.maxRollAngleOnDrifting : IsCarInAir() ? 0 : tuning.maxRollAngleOnCommonRace;
+    float limit = state.isCarDrifting ? tuning.maxRollAngleOnDrifting
+                  : IsCarInAir()      ? 0
+                                      : tuning.maxRollAngleOnCommonRace;
     float height = tuning.carCenterOfMassPos.y, half = carStructure.distFromSideWayToCenter;
     float lever = std::hypot(height, half);
     float lean = std::atan2(std::fabs(height), std::fabs(half)) + std::fabs(pose.currentEulerL.z) * degreesToRadians;
@@ -112,7 +116,8 @@ void CarPhysicCalculator::ShakeBody() {
     if (!tuning.enableRacingVibration || IsCarInAir() || state.speedKMH < tuning.minVibrationKMH) return;
     float share = ShareOfWay(tuning.minVibrationKMH, tuning.maxVibrationKMH, state.speedKMH);
     float amount = Lerp(tuning.minVibrationAmount, tuning.maxVibrationAmount, share);
-    common.carModelPosePositionL.y = MoveTowards(0, Random::Shared().Range(0.0f, amount), tuning.vibrationDamping * Dt());
+    common.carModelPosePositionL.y =
+        MoveTowards(0, Random::Shared().Range(0.0f, amount), tuning.vibrationDamping * Dt());
 }
 
 /// Jump boards lift the collider; outside of them it hangs where it belongs.

@@ -55,7 +55,8 @@ void CarPhysicCalculator::ProcessDriftingJump() {
     if (spin == 0) {
         ManulRotateCarWhenCarInAir(ground, IsCarInAir());
         Quaternion rotation = CarTransDummyRotation();
-        if (IsCarInAir()) SetCarTransDummyRotation(Slerp(rotation, StandOn(rotation, state.velocity, ground), maxDamping));
+        if (IsCarInAir())
+            SetCarTransDummyRotation(Slerp(rotation, StandOn(rotation, state.velocity, ground), maxDamping));
         else EndJumpForward();
         return;
     }
@@ -123,7 +124,9 @@ float CarPhysicCalculator::ManulRotateCarWhenCarInAir(Vector3 groundNormal, bool
     float yaw = YawByKeysInAir();
     if (yaw == 0) return 0;
     if (isCarJumpInAir) TurnFlight(yaw);
-    else state.velocity = Quaternion::AngleAxis(yaw, groundNormal) * DirectionOn(state.velocity, groundNormal) * state.speed;
+    else
+        state.velocity =
+            Quaternion::AngleAxis(yaw, groundNormal) * DirectionOn(state.velocity, groundNormal) * state.speed;
     return yaw;
 }
 

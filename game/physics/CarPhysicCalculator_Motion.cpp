@@ -91,7 +91,8 @@ bool CarPhysicCalculator::isMoveStepOK(Vector3& step, Vector3& blockedAt, Vector
     Vector3 position = CarTransDummyPosition(), direction = step.Normalized();
     float bottom = carCollider ? carCollider->LocalBounds().min.y + carDync.OriCarColliderPos().y : 0;
     Vector3 from = position + CarTransDummyRotation() * Vector3::Up() * bottom;
-    uint32_t layers = LayerBit(GameConfig::LayerJumpBoard) | LayerBit(GameConfig::LayerTrack) | LayerBit(GameConfig::LayerTrackFence);
+    uint32_t layers =
+        LayerBit(GameConfig::LayerJumpBoard) | LayerBit(GameConfig::LayerTrack) | LayerBit(GameConfig::LayerTrackFence);
     RayHit ahead;
     if (!Physics::RayCast(from, direction, step.Length() + 0.1f, layers, ahead)) return true;
     bool isFence = ahead.collider->Owner().Layer() == GameConfig::LayerTrackFence;
@@ -106,7 +107,8 @@ bool CarPhysicCalculator::isDirMutationToCarUp(Vector3 testNormal) const {
     return Angle(CarTransDummyRotation() * Vector3::Up(), testNormal) >= 30;
 }
 
-void CarPhysicCalculator::BlendCarAndVeloToGround(Vector3 groundNormal, bool allginVelo, bool allignCarRot, float ratio) {
+void CarPhysicCalculator::BlendCarAndVeloToGround(Vector3 groundNormal, bool allginVelo, bool allignCarRot,
+                                                  float ratio) {
     Quaternion rotation = CarTransDummyRotation();
     if (Angle(rotation * Vector3::Up(), groundNormal) > 70) return;
     if (allginVelo) {
@@ -114,7 +116,8 @@ void CarPhysicCalculator::BlendCarAndVeloToGround(Vector3 groundNormal, bool all
         state.velocity = direction.Normalized() * state.speed;
     }
     if (allignCarRot)
-        SetCarTransDummyRotation(Slerp(rotation, StandOn(rotation, rotation * Vector3::Forward(), groundNormal), ratio));
+        SetCarTransDummyRotation(
+            Slerp(rotation, StandOn(rotation, rotation * Vector3::Forward(), groundNormal), ratio));
 }
 
 void CarPhysicCalculator::CalcCarMotionInAir() {

@@ -25,7 +25,8 @@ int FakeDriftingExtHandler::TiltDirection() const {
 }
 
 bool FakeDriftingExtHandler::IsTiltMode() const {
-    return masterCarDync->DebugData().AccerInputCollector.IsInUse() && masterCarDync->SteeringData().enableAcceralaterInput;
+    return masterCarDync->DebugData().AccerInputCollector.IsInUse() &&
+           masterCarDync->SteeringData().enableAcceralaterInput;
 }
 
 bool FakeDriftingExtHandler::HasSteeringInput() const {
@@ -45,7 +46,8 @@ bool FakeDriftingExtHandler::MayEnterDrift() const {
     if (state->speedKMH < tuning->minEnterDriftingSpeedKMH || state->isCarReversing) return false;
     if (!HasSteeringInput() || !car.StateHandbrake() || car.NeedWaitReleaseHandbrake()) return false;
 
-    float clearance = tuning->useDefaultDriftingMinDist ? car.GetMinDistFromCarToWallOnStartDrifting() : tuning->enterDriftingMinDist;
+    float clearance =
+        tuning->useDefaultDriftingMinDist ? car.GetMinDistFromCarToWallOnStartDrifting() : tuning->enterDriftingMinDist;
     const HitResult& wall = car.RayTesterData().nearestHitRes;
     bool isClear = !(wall.hasHit && wall.isHitWall && wall.hitDist < clearance);
     bool isTiltedOver = IsTiltMode() && std::fabs(car.DebugData().AccerInputCollector.curAccerAngle) >=
@@ -84,7 +86,8 @@ void FakeDriftingExtHandler::WatchForEnd(float dt) {
         detectDriftingCountDown -= dt;
         if (detectDriftingCountDown <= 0) EndDriftStraight();
     }
-    bool hasLostGround = car.DriveAidData().enableProbe && !car.RayTesterData().vertHit.hit && state->inAirTimeLength > 0.1f;
+    bool hasLostGround =
+        car.DriveAidData().enableProbe && !car.RayTesterData().vertHit.hit && state->inAirTimeLength > 0.1f;
     if (hasLostGround) car.SetDriftingActive(false);
 }
 
@@ -110,7 +113,8 @@ void FakeDriftingExtHandler::ProcSteering(float dt) {
     float angle = state->carSteeringAngle, limit = state->carMaxSteeringAngle, move = 0;
     if (IsTiltMode()) {
         const CarSteering& steering = masterCarDync->SteeringData();
-        float tilt = masterCarDync->DebugData().AccerInputCollector.avgAccer.x * steering.acceralaterControlSteering.steeringSensitivity;
+        float tilt = masterCarDync->DebugData().AccerInputCollector.avgAccer.x *
+                     steering.acceralaterControlSteering.steeringSensitivity;
         float target = std::clamp(tilt, -1.0f, 1.0f) * limit;
         bool isCounterSteer = target * angle < 0 && steering.extKeyCtrlSteering.overlieTurnSpeedOnCounterSteer;
         move = (tuning->steeringSpeed + (isCounterSteer ? tuning->steeringReleaseSpeed : 0)) * dt;
@@ -134,7 +138,8 @@ void FakeDriftingExtHandler::ProcSteering(float dt) {
 /// Degrees towards the pressed side; turning back across the middle is faster.
 float FakeDriftingExtHandler::SteeringMove(int direction, float dt) const {
     const CarSteering::ExtKeyCtrlSteering& keys = masterCarDync->SteeringData().extKeyCtrlSteering;
-    float turn = tuning->steeringSpeed * dt, release = tuning->steeringReleaseSpeed * dt, lock = std::fabs(state->carSteering);
+    float turn = tuning->steeringSpeed * dt, release = tuning->steeringReleaseSpeed * dt,
+          lock = std::fabs(state->carSteering);
     bool isCounterSteer = state->carSteeringAngle * float(direction) < 0;
     bool isHelped = isCounterSteer && keys.overlieTurnSpeedOnCounterSteer;
     if (keys.useLinearSteeringSpeed) return (1 - lock) * turn + release * (isHelped ? 1 + lock : 1);
@@ -199,7 +204,8 @@ float FakeDriftingExtHandler::RotSpeed(float dt) {
     if (IsTiltMode()) {
         if (tuning->useSteeringControlRotSpeedInAcceralater) return state->curRotSpeed = full * state->carSteering;
         if (int direction = TiltDirection()) return CalculateCarRotSpeed(true, direction < 0, full, dt);
-        ReleaseRotation(tuning->carForwardRotSpeedDampingOnRelease * tuning->carForwardRotSpeedDampingScaleInAcceralater * dt);
+        ReleaseRotation(tuning->carForwardRotSpeedDampingOnRelease *
+                        tuning->carForwardRotSpeedDampingScaleInAcceralater * dt);
         return state->curRotSpeed;
     }
     if (int direction = KeyDirection()) return CalculateCarRotSpeed(false, direction < 0, full, dt);
@@ -216,7 +222,8 @@ float FakeDriftingExtHandler::CalculateCarRotSpeed(bool bInputAccer, bool bLeft,
     float rate = tuning->carForwardRotSpeedDampingOnPress;
     if (tuning->useDifferentRotSpeedDampingOnPress) {
         bool isPullingOut = bLeft ? state->carSteering <= 0 : state->carSteering >= 0;
-        rate = isPullingOut ? tuning->carForwardRotSpeedDampingPullOutOnPress : tuning->carForwardRotSpeedDampingPullInOnPress;
+        rate = isPullingOut ? tuning->carForwardRotSpeedDampingPullOutOnPress
+                            : tuning->carForwardRotSpeedDampingPullInOnPress;
     }
     if (bInputAccer) rate *= tuning->carForwardRotSpeedDampingScaleInAcceralater;
     state->curRotSpeed = MoveTowards(state->curRotSpeed, bLeft ? -maxRotSpeed : maxRotSpeed, rate * dt);
