@@ -26,6 +26,7 @@ void RegisterGameClasses() {
     RegisterCoreClasses();
     RegisterDrivingClasses();
     RegisterLoginClasses();
+    RegisterRenderClasses();
     RegisterTableClasses();
     RegisterUiClasses();
 }
