@@ -18,6 +18,7 @@
 #include "engine/Engine.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Bundle.h"
+#include "engine/assets/Json.h"
 #include "engine/classes/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
@@ -35,33 +36,32 @@
 /// A table row of a car: its 78 figures in order, thousandths but for the counts.
 using CarRow = std::vector<int>;
 
-/// A car of the game: its template and its row.
+inline std::string ReadText(const std::filesystem::path& path) {
+    std::ostringstream text;
+    text << std::ifstream(path).rdbuf();
+    return text.str();
+}
+
+/// The authored row of a car; it names all columns, in their order.
+inline CarRow RowOf(const std::string& car) {
+    Value table = ParseJson(ReadText("content/bundles/data/carDynamicData.table.json"));
+    const Container& rows = **table.As<std::shared_ptr<Container>>();
+    for (size_t i = 0; i < rows.Count(); ++i) {
+        const Container& row = WantMap(rows.At(i));
+        if (NumberOf(row.Find("id")) != std::stoi(car)) continue;
+        CarRow figures;
+        for (size_t column = 1; column < row.Count(); ++column) figures.push_back(int(NumberOf(row.At(column))));
+        return figures;
+    }
+    throw Error("no row for the car " + car);
+}
+
+/// A car of the game, by the name of its template.
 struct YardModel {
     const char* name;
-    CarRow row;
+    bool hasRow = true;  ///< drives by its row in the table
 };
-
-inline const YardModel nimble = {
-    "10001", {4,      150,   1350,   0,      60000,  1750,   60000,  105000, 2500,  105000, 150000, 3600,   150000,
-              185000, 4000,  185000, 205000, 4000,   205000, 225000, 900,    1,     222000, 7500,   200,    200,
-              242000, 6500,  300,    50,     300,    180000, 3,      16000,  50000, 52000,  110000, 7500,   120000,
-              28000,  80000, 4000,   185000, 16000,  52000,  1000,   8000,   58000, 92000,  240000, 190000, 360000,
-              22000,  38000, 95000,  55000,  140000, 30000,  20000,  24000,  55000, 142000, 108000, 50,     100,
-              40000,  120,   170,    60,     10000,  14000,  27000,  2300,   10000, 1000,   560,    230,    25000}};
-inline const YardModel allRounder = {
-    "10003", {4,      200,   1600,   0,      60000,  2000,   60000,  110000, 2800,  110000, 160000, 4000,   160000,
-              200000, 4000,  200000, 220000, 4000,   220000, 240000, 1000,   1,     240000, 8000,   200,    200,
-              260000, 7000,  300,    50,     300,    165000, 3,      14000,  50000, 40000,  90000,  6000,   120000,
-              20000,  60000, 3500,   200000, 12000,  40000,  1000,   15000,  50000, 80000,  200000, 150000, 300000,
-              20000,  35000, 80000,  40000,  120000, 30000,  20000,  20000,  60000, 150000, 110000, 50,     100,
-              30000,  100,   150,    50,     10000,  15000,  25000,  2500,   10000, 1000,   500,    200,    25000}};
-inline const YardModel heavy = {
-    "10009", {4,      260,   2050,   0,      60000,  2500,   60000,  108000, 3100,  108000, 156000, 5200,   156000,
-              216000, 4500,  216000, 236000, 4500,   236000, 256000, 1150,   1,     260000, 8500,   200,    200,
-              284000, 7500,  300,    50,     300,    158000, 3,      12000,  50000, 32000,  80000,  5800,   120000,
-              16500,  54000, 4000,   216000, 10500,  38000,  1000,   30000,  45000, 72000,  165000, 120000, 240000,
-              19000,  33000, 68000,  32000,  100000, 34000,  18000,  17000,  65000, 160000, 116000, 50,     100,
-              24000,  90,    140,    45,     10000,  18000,  25000,  3000,   10000, 1000,   450,    180,    24000}};
+constexpr YardModel nimble{"10001"}, allRounder{"10003"}, heavy{"10009"};
 
 inline void ApplyRow(CarDynamicSystem& car, const CarRow& row) {
     auto at = [&](int property) { return float(row.at(size_t(property) - 1)) / 1000; };
@@ -304,7 +304,7 @@ public:
         CarDynamicSystem& car = *root->GetComponent<CarDynamicSystem>();
         if (tune) tune(car);
         car.Init();
-        if (!model.row.empty()) ApplyRow(car, model.row);
+        if (model.hasRow) ApplyRow(car, RowOf(model.name));
         YardDriver& driver = root->AddComponent<YardDriver>();
         driver.Begin();
         return driver;
@@ -319,11 +319,8 @@ private:
     std::string PackCars() {
         for (auto& folder : std::filesystem::directory_iterator("content/bundles/car")) {
             std::vector<std::pair<std::string, std::string>> files;
-            for (auto& file : std::filesystem::directory_iterator(folder)) {
-                std::ostringstream text;
-                text << std::ifstream(file.path()).rdbuf();
-                files.emplace_back(file.path().filename(), text.str());
-            }
+            for (auto& file : std::filesystem::directory_iterator(folder))
+                files.emplace_back(file.path().filename(), ReadText(file.path()));
             Bundle::Write(content / "bundles/car" / folder.path().filename(), files);
         }
         return content;

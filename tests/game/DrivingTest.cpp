@@ -13,7 +13,7 @@ void TextBook(CarDynamicSystem& car) {
     car.NitroData().nitroEjectLevels = {{.topSpeedKMH = 220, .timeToTopSpeed = 4}};
 }
 
-YardDriver& TextBookCar() { return DrivingYard::Car({}, 0, {"10003", {}}, TextBook); }
+YardDriver& TextBookCar() { return DrivingYard::Car({}, 0, {"10003", false}, TextBook); }
 YardDriver& AllRounder() { return DrivingYard::Car({}, 0, allRounder); }
 struct Model {
     const char* name;
