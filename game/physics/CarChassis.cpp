@@ -6,6 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameConfig.h"
+#include "game/core/ProfileTool.h"
 #include "game/physics/CarPhysic.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/DrivingMath.h"
@@ -32,6 +33,7 @@ void CarChassis::Init(CarPhysic& single) {
 }
 
 void CarChassis::Update(bool isCarInAir) {
+    ProfileSample sample("CarChassis::Update");
     if (!car) return;
     Pick(isCarInAir);
     UpdateRotationOnEarth();

@@ -2,6 +2,7 @@
 #include "engine/base/Random.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/scene/SceneObject.h"
+#include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicCalculator.h"
 #include "game/physics/CarSurroundings.h"
@@ -23,6 +24,7 @@ void CarPhysicCalculator::UpdateCarPoseAdjustment() {
 }
 
 void CarPhysicCalculator::ProcessCarOnGroundPoseAdjustment() {
+    ProfileSample sample("CarPhysicCalculator.ProcessCarOnGroundPoseAdjustment");
     ProcessManulRotateCarOnBlockAtTheCorner();
     if (!IsManualRotateCar()) ProcessAutoRotateCarAfterHitWallOnGround();
 
@@ -39,6 +41,7 @@ void CarPhysicCalculator::ProcessCarOnGroundPoseAdjustment() {
 }
 
 void CarPhysicCalculator::ProcessCarModelPoseAdjustment() {
+    ProfileSample sample("CarPhysicCalculator.ProcessCarModelPoseAdjustment");
     if (carModelPoseAdjustment.enableRollPoseAdjustment) RollBody();
     if (carModelPoseAdjustment.enableLeaningBackForwardPoseAdjustment) LeanBody();
     ShakeBody();

@@ -3,12 +3,14 @@
 #include "engine/physics/MeshCollider.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameConfig.h"
+#include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicCalculator.h"
 #include "game/physics/DeadZone.h"
 #include "game/physics/DrivingMath.h"
 
 void CarPhysicCalculator::CalcCarMotion() {
+    ProfileSample sample("CarPhysicsCalculator.CalcCarMotion");
     if (IsCarInAir() || isCarWillDrop) {
         CalcCarMotionInAir();
         return;
@@ -27,6 +29,7 @@ void CarPhysicCalculator::CalcCarMotion() {
 }
 
 void CarPhysicCalculator::CalcCarMotionOnGround() {
+    ProfileSample sample("CalcOnGroundMotion");
     bool isSlidingOffWall = hitData.needDamping && hitData.isDriftingBlend;
     if (state.combineCarForwardAndVeloOnHitOtherCar || state.isCarDrifting || jumpInfo.isJumping || isSlidingOffWall) {
         MoveBy(state.velocity * Dt());  // heading and travel are somebody else's business
@@ -121,6 +124,7 @@ void CarPhysicCalculator::BlendCarAndVeloToGround(Vector3 groundNormal, bool all
 }
 
 void CarPhysicCalculator::CalcCarMotionInAir() {
+    ProfileSample sample("CalcInAirMotion");
     uint32_t layers = LayerBit(GameConfig::LayerTrack) | LayerBit(GameConfig::LayerTrackFence) |
                       LayerBit(GameConfig::LayerJumpBoard) | LayerBit(GameConfig::LayerDeadZone);
     RayHit ahead;

@@ -2,6 +2,7 @@
 // turn with `needDamping`; here it runs step by step until the nose points there.
 #include "engine/scene/SceneObject.h"
 #include "engine/tween/Tween.h"
+#include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicCalculator.h"
 #include "game/physics/DrivingMath.h"
@@ -94,6 +95,7 @@ void CarPhysicCalculator::BlendToTravelWhileLocked() {
 }
 
 void CarPhysicCalculator::ProcessAutoRotateCarAfterHitWallInCommonFlyingState() {
+    ProfileSample sample("CarPhysicCalculator.ProcessAutoRotateCarAfterHitWallInCommonFlyingState");
     if (!hitData.needDamping || jumpInfo.isJumping || carDync.IsCarHitRollover()) return;
     const HitResult& wall = rays.nearestHitRes;
     bool isWall = wall.hasHit && wall.isHitWall;
@@ -128,6 +130,7 @@ float CarPhysicCalculator::WallTurnSpeed() const {
 }
 
 void CarPhysicCalculator::ProcessAutoRotateCarAfterHitWallInJumpingFlyingState() {
+    ProfileSample sample("CarPhysicCalculator.ProcessAutoRotateCarAfterHitWallInJumpingFlyingState");
     if (!hitData.needDamping || !jumpInfo.isJumping || carDync.IsCarHitRollover()) return;
     Vector3 ground = state.groundNormal, along = ProjectOnPlane(state.velocity, ground), travel = along.Normalized();
     const HitResult& wall = rays.nearestHitRes;
@@ -160,6 +163,7 @@ void CarPhysicCalculator::ProcessAutoRotateCarAfterHitWallInJumpingFlyingState()
 
 /// A car stuck in a corner while its driver steers is turned along the wall and pushed out.
 void CarPhysicCalculator::ProcessManulRotateCarOnBlockAtTheCorner() {
+    ProfileSample sample("CarPhysicCalculator.ProcessManulRotateCarOnBlock");
     bool isSteering = isCarSteeringLeft || isCarSteeringRight;
     if (!isSteering || state.speed >= 10 || IsManualRotateCar() || jumpInfo.isJumping || carDync.IsCarHitRollover())
         return;

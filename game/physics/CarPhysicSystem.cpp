@@ -4,6 +4,7 @@
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameConfig.h"
+#include "game/core/ProfileTool.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarSurroundings.h"
 #include "game/physics/DrivingMath.h"
@@ -92,6 +93,7 @@ Vector3 CarPhysicSystem::SumOfLive(std::vector<CarForce>& forces, float dt) {
 }
 
 void CarPhysicSystem::SimulateForceAndTorque(float dt) {
+    ProfileSample sample("CarPhysicSystem::SimulateForceAndTorque");
     UpdateGravity(dt);
     UpdateFrictionGround(dt);
     UpdateFirctionAir(dt);
@@ -181,6 +183,7 @@ float CarPhysicSystem::GetAccelerateFromMotor() const {
 }
 
 void CarPhysicSystem::UpdateTouchEarthState() {
+    ProfileSample sample("CarPhysicSystem::UpdateTouchEarthState");
     data.lastTouchEarthState = data.curTouchEarthState;
     data.curTouchEarthState = carChassis.IsAllWheelOnAir() ? CarRunningState::eInAir : CarRunningState::eFullOnGround;
     if (data.curTouchEarthState == data.lastTouchEarthState) return;
@@ -196,6 +199,7 @@ void CarPhysicSystem::UpdateTouchEarthState() {
 }
 
 void CarPhysicSystem::UpdateRunState(float dt) {
+    ProfileSample sample("CarPhysicSystem::UpdateRunState");
     if (!IsInAir()) UpdateHill();
     float along = VelocityLocal().z;
     if (along > 0.1f && !IsRunForward()) AddOneStateRun(eRunForward), SubOneStateRun(eRunBack);
@@ -250,6 +254,7 @@ void CarPhysicSystem::CalculateMaxSpeed() {
 }
 
 void CarPhysicSystem::UpdateTurnMovement(float dt) {
+    ProfileSample sample("CarPhysicSystem::UpdateTurnMovement");
     float turn = IsOnDrifting() ? GetTurnAngleOnDrift(dt) : GetTurnAngleByVelocity(dt);
     if (totalTorque.Length() >= weakestForce) turn += totalTorque.y * dt * dt;
     turn = std::fmod(turn, 360.0f);
@@ -267,6 +272,7 @@ void CarPhysicSystem::UpdateTurnMovement(float dt) {
 }
 
 void CarPhysicSystem::UpdateLineMovement(float dt) {
+    ProfileSample sample("CarPhysicSystem::UpdateLineMovement");
     Vector3 velocity = data.Velocity + totalForce * (dt / modelMass);
     float top = std::max(data.curSpeedMaxKMH, 0.0f) / kmhPerMs;
     if (velocity.Length() > top) velocity = velocity.Normalized() * top;

@@ -1,6 +1,7 @@
 // Steering and drifting of the force-based model.
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/SceneObject.h"
+#include "game/core/ProfileTool.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
 #include "game/physics/DrivingMath.h"
@@ -12,6 +13,7 @@ constexpr float slowestTurning = 0.05f;   ///< m/s
 }  // namespace
 
 void CarPhysicSystem::UpdateCarSteering(float dt) {
+    ProfileSample sample("CarPhysicSystem::UpdateCarSteering");
     if (IsOnDrifting()) return;
     CalculateSteeringArgument();
     float& angle = data.carSteeringAngle;
@@ -75,6 +77,7 @@ float CarPhysicSystem::DriftLimit() const {
 }
 
 void CarPhysicSystem::UpdateDrift(float dt) {
+    ProfileSample sample("CarPhysicSystem::UpdateDrift");
     const CarDriftCfg& drift = behaviour.DriftCfg();
     bool mayDrift = !IsOnDrifting() && !IsOnCollision() && !IsInAir() && IsRunForward();
     if (mayDrift && behaviour.InputHandBraked() && data.SpeedKMH > drift.speedOnStartKMH) AddOneStateRun(eDrifting);
