@@ -225,6 +225,46 @@ TEST(Driving, TurboComesFromDrifting) {
     }
 }
 
+TEST(Driving, TellsWhatItDoesInOrder) {
+    DrivingYard yard;
+    YardDriver& driver = AllRounder();
+    Launch(driver, 150);
+    driver.script = Keys({{0, {.rightPressed = true, .handBraked = true, .throttled = true}},
+                          {1, {.throttled = true, .nitroed = true}},
+                          {2.5f, {.braked = true}}});
+    yard.Run(3);
+    std::vector<int> told;
+    for (const YardMoment& now : driver.trace)
+        for (CarRunningEventType event : now.events)
+            if (event < CarRunningEventType::eEnterJumping) told.push_back(int(event));
+    EXPECT_EQ(told, (std::vector{0, 1, 2, 3, 4}));
+    float first = driver.TimeOf(CarRunningEventType::eEnterNitroEjecting);
+    EXPECT_GE(driver.TimeOf(CarRunningEventType::eEnterNitroEjectingLv2), first + 0.8f);
+}
+
+TEST(Driving, KnowsWhereItWasHit) {
+    DrivingYard yard;
+    CarDynamicSystem& car = *DrivingYard::Car({10, 0, 0}, 90, allRounder).car;
+    struct HitCase { Vector3 point; int single, all; };  // shares of the half sizes, in car space
+    const HitCase cases[] = {
+        {{0, 0, 0.6f}, eHitFront, eHitFront},
+        {{0.6f, 0, 0.6f}, eHitRight, eHitRight},
+        {{-0.5f, 0, 0}, eHitLeft, eHitLeft},
+        {{0.1f, 0.7f, -0.9f}, eHitTop, eHitTop | eHitBack},
+        {{0.1f, 0.1f, 0.1f}, eHitPartNone, eHitPartNone},
+    };
+    Vector3 half = car.CarCollider()->LocalBounds().HalfSize();
+    for (const HitCase& hit : cases) {
+        Vector3 point = car.Place().PointToWorld(Scale(hit.point, half));
+        EXPECT_EQ(CarDynamicSystem::GetHitPartType(car, point, true), hit.single);
+        EXPECT_EQ(CarDynamicSystem::GetHitPartType(car, point, false), hit.all);
+    }
+    const std::pair<float, int> levels[] = {{5, 0}, {30, 0}, {31, 1}, {90.1f, 2}, {1e9f, 2}};
+    for (auto [difference, level] : levels) EXPECT_EQ(car.CalcCarHitLevel(difference), level) << difference;
+    car.CollisionData().hitLevels.clear();
+    EXPECT_EQ(car.CalcCarHitLevel(50), -1);
+}
+
 /// What a player feels: the nimble one leaves first and holds the tight oval, the heavy one wins the long straight.
 TEST(Driving, EachCarHasItsCharacter) {
     struct Figures { float to100, topSpeed, kilometre, tightLap, wideLap, worst; };
