@@ -224,10 +224,6 @@ struct CarDebug {
     void Reset();
 };
 
-struct CarDebugSetting {
-    bool needShowGizmo = false, enableTorqueRpmSimulatorWindowUpdate = false, enableRecordWindowUpdate = false;
-};
-
 /// What a hit left behind. Car collision writes it, the step reads it.
 struct CarCollisionCalcData {
     Vector3 hitPointNormal;

@@ -57,7 +57,6 @@ public:
     CarModelPoseAdjustment& ModelPoseAdjustmentData() { return carModelPoseAdjustment; }
     CarSpeedCurve& SpeedCurveData() { return carSpeedCurve; }
     CarComboOperaSetting& CarComboOpera() { return carComboOperaSetting; }
-    CarDebugSetting& DebugSetting() { return carDebugSetting; }
 
     // state and working data
     CarStateData& CarDataCurrentFrame() { return carDataCurrentFrame; }
@@ -278,7 +277,6 @@ private:
     std::vector<Ref<WheelCollision>> wheelCollisionArray;  ///< in the order of WheelIndex
     std::vector<Ref<WheelCollision>> drivenWheelCollisionList;
     std::vector<Ref<SceneObject>> lodTransList;
-    CarDebugSetting carDebugSetting;
 
     CarDebug carDebug;
     CarStateData carDataCurrentFrame;

@@ -74,7 +74,6 @@ void CarPhysicCalculator::InitCarSuspension() {
 void CarPhysicCalculator::UpdateCarPhysic(float dt) {
     if (!dummy) return;
     carDync.IsNoneRacerCar = false;
-    phyFrame = int(carDync.CurRenderFrameCount()) + 1;
     if (!keyState.handBraked) carDync.SetNeedWaitReleaseHandbrake(false);
     BeforePhysicFrameStart();
     if (IsMovedByOthers()) {
@@ -95,7 +94,6 @@ void CarPhysicCalculator::UpdateCarPhysic(float dt) {
 void CarPhysicCalculator::UpdateNoneRaceCarPhysic(float dt) {
     if (!dummy) return;
     carDync.IsNoneRacerCar = true;
-    phyFrame = int(carDync.CurRenderFrameCount()) + 1;
     BeforePhysicFrameStart();
     UpdateCarThrottle();
     UpdateCarSteering(dt);
@@ -120,7 +118,7 @@ void CarPhysicCalculator::BeforePhysicFrameStart() {
     state.CopyCurrent2Last();
     jumpInfo.isLastFrameJumping = jumpInfo.isJumping;
     state.canTurboUseLastFrame = carDync.CanTurboUse();
-    needForceSyncRigidTrans = state.hasProcCollision = hasTriggerLanding = false;
+    state.hasProcCollision = hasTriggerLanding = false;
 
     if (carDync.IsCarHitRollover()) {
         PhysicCarToDummyCarOnHitRollOver();
@@ -149,7 +147,6 @@ void CarPhysicCalculator::PostPhysicFrameEnd() {
         state.driftingTimeLength = state.isCarDrifting ? state.driftingTimeLength + Dt() : 0;
     }
     KeepPoseSane();
-    needForceSyncRigidTrans = true;
     UpdateCarRigidBody();
 }
 

@@ -25,7 +25,6 @@ void CarPhysicCalculator::CalcCarMotion() {
     if (state.runningStateLastFrame != CarRunningState::eInAir || !isFullOn) return;
     AllignCarOnLanding();
     if (!hasTriggerLanding) TriggerLanding(state.velocityLastFrame, state.groundNormalLastFrame);
-    needForceSyncRigidTrans = true;
 }
 
 void CarPhysicCalculator::CalcCarMotionOnGround() {

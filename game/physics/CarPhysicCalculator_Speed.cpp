@@ -26,8 +26,6 @@ void CarPhysicCalculator::UpdateCarSpeedCurve() {
         }
     }
     if (carRigid && carRigid->UseGravity()) carRigid->SetUseGravity(false);  // the car falls by its own rules
-    bool hasJustChanged = state.noneCollisionTimeLength < 0.01f || state.driftingTimeLength < 0.01f;
-    if (hasJustChanged) needForceSyncRigidTrans = true;
     if (state.isCarDrifting || (IsCarInAir() && jumpInfo.isJumping)) carDync.SetNeedBlendOnNitroStopDrifting(false);
 
     CalcCarSpeedLevel();

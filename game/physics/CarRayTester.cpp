@@ -41,8 +41,6 @@ void WheelHitInfo::Reset() {
 }
 
 void CarRayTester::Reset() {
-    jumpFrame = 3;
-    jumpFrameCountDown = 0;
     nearestHitRes.Reset();
     maxSteeringHitRes.Reset();
     vertHit.hit = carDownHit.hit = false;

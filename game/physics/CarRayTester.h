@@ -74,7 +74,6 @@ struct CarRayTester {
     HitResult maxSteeringHitRes;  ///< of the front wheels
     VertHitRay vertHit;           ///< below the car's origin, cast once at the start of each step
     VertHitRay carDownHit;        ///< from wherever a step last looked down
-    int jumpFrame = 3, jumpFrameCountDown = 0;
 
     void Reset();
 };
