@@ -4,6 +4,7 @@ void RegisterGameClasses() {
     RegisterCoreClasses();
     RegisterDrivingClasses();
     RegisterLoginClasses();
+    RegisterRaceClasses();
     RegisterTableClasses();
     RegisterUiClasses();
 }

@@ -6,5 +6,6 @@ void RegisterGameClasses();
 void RegisterCoreClasses();
 void RegisterDrivingClasses();
 void RegisterLoginClasses();
+void RegisterRaceClasses();
 void RegisterTableClasses();
 void RegisterUiClasses();

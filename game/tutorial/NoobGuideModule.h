@@ -5,5 +5,7 @@
 /// The newbie race.
 class NoobGuideModule final : public Singleton<NoobGuideModule> {
 public:
-    void Destroy() {}  ///< at logout
+    void EnterNoobGuide() {}                ///< starts it
+    int rewardCarType() { return 0; }       ///< the car it gave; reading it forgets it
+    void Destroy() {}                       ///< at logout
 };
