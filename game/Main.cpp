@@ -3,6 +3,7 @@
 
 #include "engine/Engine.h"
 #include "engine/scene/Time.h"
+#include "game/core/AssetPicture.h"
 #include "game/core/CommandLine.h"
 #include "game/core/GameClasses.h"
 
@@ -17,12 +18,18 @@ int main(int count, char** arguments) {
     }
 
     EngineSettings settings;
-    settings.isHeadless = line->isHeadless;
-    settings.isConstantStep = line->isFast;
+    bool isPictureOnly = !line->drawAsset.empty();
+    settings.isHeadless = line->isHeadless || isPictureOnly;
+    settings.isConstantStep = line->isFast || isPictureOnly;
     settings.seed = line->seed;
     if (line->width) settings.width = line->width, settings.height = line->height;
     Engine::Start(settings);
     RegisterGameClasses();
+    if (isPictureOnly) {
+        bool isDrawn = DrawAssetPicture(line->drawAsset, line->drawFile);
+        Engine::Stop();
+        return isDrawn ? 0 : 1;
+    }
 
     size_t nextShot = 0;
     do {

@@ -8,6 +8,7 @@
 #include "engine/animation/AnimationClip.h"
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Json.h"
+#include "engine/assets/ShapeFile.h"
 #include "engine/assets/TemplateReader.h"
 #include "engine/classes/Convert.h"
 #include "engine/render/Material.h"
@@ -138,19 +139,25 @@ std::shared_ptr<Asset> Read(const std::string& bundle, const Found& found) {
 }
 
 /// { "shader": "World", "keywords": [], "queue": 2000, "values": { "_Color": "#ffffff", "_MainTex": "picture" } }
-std::shared_ptr<Material> ReadMaterial(const std::string& bundle, const std::string& text) {
+std::shared_ptr<Material> ReadMaterial(const std::string& bundle, const std::string& file, const std::string& text) {
     Value parsed = ParseJson(text);
-    const Container& map = **parsed.As<std::shared_ptr<Container>>();
+    const Container& map = WantMap(parsed);
     AssetResolver resolver(bundle);
-    auto material = Material::Make(Convert<std::string>::From(map.Find("shader"), nullptr));
+    std::string shader = Convert<std::string>::From(map.Find("shader"), nullptr);
+    if (!Shader::Find(shader)) {
+        Log::Error(bundle + "/" + file + ", there is no shader " + shader);
+        shader = "Unlit/Texture";
+    }
+    auto material = Material::Make(shader);
     for (const std::string& keyword : Convert<std::vector<std::string>>::From(map.Find("keywords"), nullptr)) material->EnableKeyword(keyword);
     if (Value queue = map.Find("queue"); !queue.IsNone()) material->SetRenderQueue(int(WholeNumberOf(queue)));
-    Value values = map.Find("values");
-    auto* list = values.As<std::shared_ptr<Container>>();
-    for (size_t i = 0; list && i < (*list)->Count(); ++i) {
-        std::string name = *(*list)->KeyAt(i).As<std::string>();
-        Value value = (*list)->At(i);
-        if (!material->HasProperty(name)) Log::Error(bundle + ": the shader of a material has no " + name);
+    Value given = map.Find("values");
+    static const MapData nothing;
+    const Container& values = given.IsNone() ? nothing : WantMap(given);
+    for (size_t i = 0; i < values.Count(); ++i) {
+        std::string name = *values.KeyAt(i).As<std::string>();
+        Value value = values.At(i);
+        if (!material->HasProperty(name)) Log::Error(bundle + "/" + file + ", the shader " + shader + " has no " + name);
         auto* word = value.As<std::string>();
         if (word && !word->starts_with('#'))
             material->SetTexture(name, std::static_pointer_cast<Texture>(resolver.FindAsset(*word, ClassInfo::Of<Texture>())));
@@ -171,9 +178,10 @@ void AddUsualReaders() {
     for (const char* extension : {".png", ".jpg", ".tga"}) Assets::AddReader(extension, ClassInfo::Of<Texture>(), picture);
     Assets::AddReader(".json", ClassInfo::Of<Template>(), [](Name bundle, Name file, std::string bytes) { return ReadTemplate(bundle, file, bytes); });
     Assets::AddReader(".scene.json", ClassInfo::Of<SceneAsset>(), [](Name bundle, Name file, std::string bytes) { return ReadScene(bundle, file, bytes); });
-    Assets::AddReader(".mat.json", ClassInfo::Of<Material>(), [](Name bundle, Name, std::string bytes) { return ReadMaterial(bundle, bytes); });
+    Assets::AddReader(".mat.json", ClassInfo::Of<Material>(), [](Name bundle, Name file, std::string bytes) { return ReadMaterial(bundle, file, bytes); });
     Assets::AddReader(".clip.json", ClassInfo::Of<AnimationClip>(), [](Name, Name file, std::string bytes) { return AnimationClip::Read(std::string(WithoutExtension(file)), bytes); });
     Assets::AddReader(".shader", ClassInfo::Of<Shader>(), [](Name, Name file, std::string bytes) { return Shader::FromText(std::string(WithoutExtension(file)), bytes); });
+    Assets::AddReader(".shape.json", ClassInfo::Of<Mesh>(), [](Name, Name, std::string bytes) { return ReadShape(bytes); });
     Assets::AddReader(".mesh", ClassInfo::Of<Mesh>(), [](Name, Name, std::string bytes) { return ReadMesh(bytes); });
 }
 
@@ -182,7 +190,7 @@ std::shared_ptr<Asset> ReadRecord(const std::string& bundle, const std::string& 
     Value parsed = ParseJson(text);
     auto made = type.makeRecord();
     AssetResolver resolver(bundle);
-    FillFields(type, made.get(), **parsed.As<std::shared_ptr<Container>>(), &resolver);
+    FillFields(type, made.get(), WantMap(parsed), &resolver);
     return std::static_pointer_cast<Asset>(made);
 }
 

@@ -36,7 +36,8 @@ bool Bundle::Read(size_t position, std::string& bytes) const {
     bool isRead = false;
     if (entry) {
         bytes.resize(status.size);
-        isRead = zip_fread(entry, bytes.data(), bytes.size()) == zip_int64_t(bytes.size());
+        char none;  // only a read that meets the end compares the checksum
+        isRead = zip_fread(entry, bytes.data(), bytes.size()) == zip_int64_t(bytes.size()) && zip_fread(entry, &none, 1) == 0;
         isRead = zip_fclose(entry) == 0 && isRead;
     }
     if (!isRead) Log::Error(names[position] + " in the bundle " + file + " is damaged");

@@ -179,4 +179,10 @@ std::string WriteJson(const Value& value) {
     return text;
 }
 
+const Container& WantMap(const Value& value) {
+    auto* container = value.As<std::shared_ptr<Container>>();
+    if (!container || !*container || !(*container)->IsMap()) throw Error(std::string("wanted a map, got ") + value.KindName());
+    return **container;
+}
+
 }  // namespace engine

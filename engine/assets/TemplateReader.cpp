@@ -78,11 +78,13 @@ private:
     }
 
     SceneObject& BuildObject(const Container& map, Transform* parent) {
-        std::string name = TextOf(map, "name");
+        std::string name;
+        Report(map, [&] { name = TextOf(map, "name"); });
         bool hasRect = !map.Find("rect").IsNone() || (parent && parent->IsRect());
         SceneObject* object = nullptr;
-        if (std::string used = TextOf(map, "use"); !used.empty()) {
+        if (!map.Find("use").IsNone()) {
             Report(map, [&] {
+                std::string used = TextOf(map, "use");
                 auto original = std::static_pointer_cast<Template>(FindAsset(used, ClassInfo::Of<Template>()));
                 if (!original) throw Error("there is no template " + used);
                 object = &SceneStore::CopyTree(original->Root());
@@ -92,7 +94,7 @@ private:
             });
         }
         if (!object) object = &SceneStore::CreatePrototype(name, parent, hasRect);
-        Report(map, [&] { FillObject(*object, map); });
+        FillObject(*object, map);
         ForEach(map, "components", [&](const Container& component) { AddComponent(*object, component); });
         ForEach(map, "children", [&](const Container& child) { BuildChild(*object, child); });
         return *object;
@@ -100,13 +102,14 @@ private:
 
     /// A child of a used template is changed, not doubled.
     void BuildChild(SceneObject& parent, const Container& map) {
-        std::string name = TextOf(map, "name");
+        Value given = map.Find("name");
+        std::string name = given.As<std::string>() ? *given.As<std::string>() : "";
         Ref<SceneObject> known = name.empty() || !map.Find("use").IsNone() ? nullptr : parent.Place().Find(name);
         if (!known || !usedObjects.count(known.Get())) {
             BuildObject(map, &parent.Place());
             return;
         }
-        Report(map, [&] { FillObject(*known, map); });
+        FillObject(*known, map);
         ForEach(map, "components", [&](const Container& component) { AddComponent(*known, component); });
         ForEach(map, "children", [&](const Container& child) { BuildChild(*known, child); });
     }
@@ -116,20 +119,19 @@ private:
     }
 
     void FillObject(SceneObject& object, const Container& map) {
-        for (size_t i = 0; i < map.Count(); ++i) {
-            std::string key = *map.KeyAt(i).As<std::string>();
-            Value value = map.At(i);
-            auto vector = [&] { return Convert<Vector3>::From(value, nullptr); };
-            if (key == "position") object.Place().SetLocalPosition(vector());
-            else if (key == "rotation") object.Place().SetLocalEulerAngles(vector());
-            else if (key == "scale") object.Place().SetLocalScale(value.As<std::shared_ptr<Container>>() ? vector() : Vector3::One() * float(NumberOf(value)));
-            else if (key == "active") object.SetActive(Convert<bool>::From(value, nullptr));
-            else if (key == "tag") object.SetTag(Convert<std::string>::From(value, nullptr));
-            else if (key == "layer") object.SetLayer(LayerOf(value));
-            else if (key == "rect") FillRect(object.Rect(), *MapOf(value));
-            else if (key != "name" && key != "components" && key != "children" && key != "use")
-                Log::Error(file + ", " + PlaceOf(map) + "an object has no \"" + key + "\"");
-        }
+        for (size_t i = 0; i < map.Count(); ++i)
+            Report(map, [&] { SetValue(object, *map.KeyAt(i).As<std::string>(), map.At(i)); });
+    }
+    static void SetValue(SceneObject& object, const std::string& key, const Value& value) {
+        auto vector = [&] { return Convert<Vector3>::From(value, nullptr); };
+        if (key == "position") object.Place().SetLocalPosition(vector());
+        else if (key == "rotation") object.Place().SetLocalEulerAngles(vector());
+        else if (key == "scale") object.Place().SetLocalScale(value.As<std::shared_ptr<Container>>() ? vector() : Vector3::One() * float(NumberOf(value)));
+        else if (key == "active") object.SetActive(Convert<bool>::From(value, nullptr));
+        else if (key == "tag") object.SetTag(Convert<std::string>::From(value, nullptr));
+        else if (key == "layer") object.SetLayer(LayerOf(value));
+        else if (key == "rect") FillRect(object.Rect(), value);
+        else if (key != "name" && key != "components" && key != "children" && key != "use") throw Error("an object has no \"" + key + "\"");
     }
 
     static int LayerOf(const Value& value) {
@@ -139,7 +141,11 @@ private:
         return layer;
     }
 
-    static void FillRect(RectTransform& rect, const Container& map) {
+    /// The name of an anchor alone will do.
+    static void FillRect(RectTransform& rect, const Value& value) {
+        MapData nameOnly;
+        nameOnly.items.Add("anchors", value);
+        const Container& map = value.As<std::string>() ? nameOnly : WantMap(value);
         static const OrderedMap<std::string, Vector4> presets = [] {
             OrderedMap<std::string, Vector4> made;
             const char* const rows[] = {"bottom", "middle", "top"};
@@ -220,8 +226,13 @@ private:
     template <class Call>
     void ForEach(const Container& map, const char* key, Call&& call) {
         Value value = map.Find(key);
+        if (value.IsNone()) return;
         auto* list = value.As<std::shared_ptr<Container>>();
-        for (size_t i = 0; list && i < (*list)->Count(); ++i) {
+        if (!list || (*list)->IsMap()) {
+            Log::Error(file + ", " + PlaceOf(map) + "\"" + key + "\" wants a list of maps");
+            return;
+        }
+        for (size_t i = 0; i < (*list)->Count(); ++i) {
             const Container* item = MapOf((*list)->At(i));
             if (item) call(*item);
             else Log::Error(file + ", " + PlaceOf(map) + "\"" + key + "\" wants a list of maps");
@@ -258,7 +269,9 @@ std::shared_ptr<SceneAsset> ReadScene(const std::string& bundle, const std::stri
     scene->bundle = bundle;
     scene->objects = std::make_shared<Template>();
     scene->objects->root = &TemplateBuilder(bundle, bundle + "/" + name).Build(*root, nullptr);
-    if (auto* environment = map->Find("environment").As<std::shared_ptr<Container>>()) scene->environment = *environment;
+    Value environment = map->Find("environment");
+    if (MapOf(environment)) scene->environment = *environment.As<std::shared_ptr<Container>>();
+    else if (!environment.IsNone()) Log::Error(bundle + "/" + name + ", \"environment\" wants a map");
     return scene;
 }
 

@@ -82,8 +82,7 @@ void SceneStore::Start() {
 }
 
 void SceneStore::Stop() {
-    for (Scene* scene : AllScenes())
-        while (!scene->roots.empty()) Kill(*scene->roots.back());
+    for (Scene* scene : AllScenes()) KillAll(*scene);
     FreeMemory();
     Scenes::Stop();
     delete std::exchange(state, nullptr);
@@ -222,6 +221,22 @@ void SceneStore::Kill(SceneObject& object) {
     Bury(object);
 }
 
+void SceneStore::KillAll(Scene& scene) {
+    // Objects may make others while they go, and those again. Somebody has to end it.
+    for (int round = 0; round < 10 && !scene.roots.empty(); ++round)
+        for (auto& root : scene.Roots())
+            if (root) Kill(*root);
+    if (scene.roots.empty()) return;
+    Log::Error("objects of a scene that ends make new ones without end, such as " + scene.roots.back()->name);
+    for (SceneObject* left : std::exchange(scene.roots, {})) Silence(*left);
+}
+
+void SceneStore::Silence(SceneObject& object) {
+    for (Component* component : object.components) component->isCreated = false;  // then it is not told of its end
+    for (Transform* child : object.place->children) Silence(*child->owner);
+    if (!object.place->parent) Kill(object);
+}
+
 void SceneStore::Detach(SceneObject& object) {
     Transform& place = *object.place;
     if (place.parent) {
@@ -311,6 +326,7 @@ void SceneStore::AttachPrototype(SceneObject& object, Transform& parent) {
     object.place->parent = &parent;
     parent.children.push_back(object.place.get());
     object.place->MarkMoved();
+    object.place->OnFamilyChanged();
 }
 
 void SceneStore::EnterScene(SceneObject& copy) {

@@ -65,6 +65,7 @@ public:
     static void Mark(Object& object);               ///< destroy at the end of the frame
     static void Kill(SceneObject& object);
     static void Kill(Component& component);
+    static void KillAll(Scene& scene);              ///< every object in it
     static void CallLater(Component& component, std::string operation, float seconds);
     static void Detach(SceneObject& object);        ///< from parent or scene roots
     static void Adopt(SceneObject& object, Scene* scene);
@@ -81,6 +82,9 @@ public:
 
     static Scene& KeptObjects();
     static std::vector<Scene*> AllScenes();
+
+private:
+    static void Silence(SceneObject& root);  ///< ends a tree without its destroy callbacks
 };
 
 }  // namespace engine

@@ -5,6 +5,7 @@ void RegisterGameClasses() {
     RegisterDrivingClasses();
     RegisterLoginClasses();
     RegisterRaceClasses();
+    RegisterRenderClasses();
     RegisterTableClasses();
     RegisterUiClasses();
 }

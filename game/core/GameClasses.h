@@ -7,5 +7,6 @@ void RegisterCoreClasses();
 void RegisterDrivingClasses();
 void RegisterLoginClasses();
 void RegisterRaceClasses();
+void RegisterRenderClasses();
 void RegisterTableClasses();
 void RegisterUiClasses();

@@ -9,9 +9,12 @@
 #include "engine/assets/Json.h"
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
+#include "engine/platform/Files.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/RectTransform.h"
+#include "engine/ui/Sprite.h"
 
 using namespace engine;
 
@@ -55,6 +58,8 @@ struct AssetsTest : testing::Test {
                               "pressed": { "object": "Lid/Knob", "type": "Holder", "call": "Press" } } ],
             "children": [ { "name": "Lid", "active": false, "children": [
                 { "name": "Knob", "rect": { "size": [20, 10], "position": [5, 5] }, "components": [ { "type": "Holder", "other": "/" } ] } ] } ] })"},
+            {"Half.json", R"({ "rect": "stretch", "children": [ { "name": "Half", "rect": { "anchors": [0, 0, 0.5, 1] } } ] })"},
+            {"Frame.json", R"({ "rect": { "size": [200, 100] }, "children": [ { "name": "Inside", "use": "Half" } ] })"},
             {"Two.json", R"({ "name": "Two", "children": [ { "name": "Own", "use": "ui/box:Box",
                               "children": [ { "name": "Lid", "active": true } ], "components": [ { "type": "Holder", "count": 9 } ] } ] })"}});
         Bundle::Write(folder / "bundles/scenes/yard", {{"Yard.scene.json", R"({ "objects": [
@@ -101,6 +106,10 @@ TEST_F(AssetsTest, TemplateFillsFieldsAndPointsIntoEachCopy) {
     EXPECT_EQ(b.other->presses, 1);
     EXPECT_EQ(a.other->Owner().Rect().Size(), Vector2(20, 10));
 
+    auto frame = Assets::Load<Template>("ui/box", "Frame")->Instantiate();
+    EXPECT_EQ(frame->Place().Find("Inside")->Rect().Size(), Vector2(200, 100));
+    EXPECT_EQ(frame->Place().Find("Inside/Half")->Rect().Size(), Vector2(100, 100));
+
     auto two = Assets::Load<Template>("ui/box", "Two.json")->Instantiate();
     auto own = two->Place().Find("Own");
     EXPECT_TRUE(own->Place().Find("Lid")->IsActiveSelf());
@@ -136,6 +145,98 @@ TEST_F(AssetsTest, DamagedAndUnsafeNamesAreOneLineEach) {
     EXPECT_TRUE(Assets::IsSafeName("sound/master_bank.strings"));
 }
 
+TEST_F(AssetsTest, MistakesOfEveryKindLeaveOneLineAndADefault) {
+    const char* const templates[] = {R"({ "rect": "stretch", "children": 5 })", R"({ "name": [1], "children": [ {} ] })", "[1]", "7", "",
+                                     R"({ "rect": { "anchors": 3 } })", R"({ "components": [ 1, { "type": 2 } ] })", R"({ "use": "ui/odd:0" })",
+                                     R"({ "children": [ { "name": "x", "components": [ { "type": "Holder", "count": {} } ] } ] })",
+                                     R"({ "layer": "nowhere", "scale": "big" })"};
+    std::vector<std::pair<std::string, std::string>> files{
+        {"a.mat.json", "5"}, {"b.mat.json", R"({ "values": 3, "shader": 9 })"}, {"c.Sprite.json", "[]"}, {"d.png", "no"}, {"e.mesh", "no"},
+        {"f.clip.json", "no"}, {"g.shader", "no"}, {"h.scene.json", R"({ "objects": 1, "environment": 2 })"}};
+    for (const char* text : templates) files.emplace_back(std::to_string(files.size()) + ".json", text);
+    Bundle::Write(folder / "bundles/ui/odd", files);
+    for (auto& [name, bytes] : files) {
+        lines.clear();
+        auto asset = Assets::Load(std::string("ui/odd"), name, *Assets::TypeOf(name));
+        EXPECT_GE(lines.size(), 1u) << name << ": " << bytes;
+        for (auto& line : lines) EXPECT_NE(line.find("ui/odd/" + name), std::string::npos) << line;
+        if (auto made = std::dynamic_pointer_cast<Template>(asset)) made->Instantiate();
+    }
+}
+
+TEST_F(AssetsTest, FlippedBytesAreNoticed) {
+    std::string text;
+    for (int i = 0; i < 3000; ++i) text += std::to_string(i * i);
+    std::string file = folder / "bundles/flip";
+    Bundle::Write(file, {{"text.txt", text}});
+    std::string good = *Files::Read(file);
+    for (size_t at = 0; at < good.size(); at += 97) {
+        std::string bad = good;
+        bad[at] ^= 4;
+        Files::Write(file, bad);
+        Assets::Unload("flip");
+        auto read = Assets::Load<TextAsset>("flip", "text");
+        EXPECT_TRUE(!read || read->bytes == text) << "byte " << at;
+    }
+}
+
+TEST_F(AssetsTest, APictureIsATextureAndASprite) {
+    const unsigned char picture[] = {0, 0, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 1, 0, 24, 0, 10, 20, 30};
+    std::string bytes(reinterpret_cast<const char*>(picture), sizeof picture);
+    Assets::AddReader(".tga", ClassInfo::Of<Sprite>(), [](const std::string&, const std::string&, std::string) { return std::make_shared<Sprite>(); });
+    Bundle::Write(folder / "bundles/ui/pictures", {{"dot.tga", bytes}});
+    auto texture = Assets::Load<Texture>("ui/pictures", "dot");
+    auto sprite = Assets::Load<Sprite>("ui/pictures", "dot");
+    ASSERT_TRUE(texture && sprite);
+    EXPECT_EQ(texture->Width(), 1);
+    EXPECT_EQ(Assets::Load<Texture>("ui/pictures", "dot.tga"), texture);
+}
+
+TEST_F(AssetsTest, AContentSceneRuns) {
+    Bundle::Write(folder / "bundles/scenes/drop", {
+        {"Floor.shape.json", R"({ "ground": [20, 20] })"},
+        {"Crate.json", R"({ "components": [ { "type": "BoxCollider" }, { "type": "RigidBody", "mass": 5 } ] })"},
+        {"Drop.scene.json", R"({ "objects": [
+            { "name": "Floor", "components": [ { "type": "MeshCollider", "mesh": "Floor" } ] },
+            { "name": "Low", "use": "Crate", "position": [0, 2, 0] },
+            { "name": "High", "use": "Crate", "position": [0.1, 5, 0.1] },
+            { "name": "Beside", "use": "Crate", "position": [30, 2, 0] } ] })"}});
+    Scenes::Load("Drop");
+    for (int i = 0; i < 400; ++i) Engine::RunFrame();
+    EXPECT_EQ(Join(lines, "; "), "");
+    EXPECT_NEAR(SceneObject::Find("Low")->Place().Position().y, 0.5f, 0.05f);
+    EXPECT_NEAR(SceneObject::Find("High")->Place().Position().y, 1.5f, 0.1f);
+    EXPECT_LT(SceneObject::Find("Beside")->Place().Position().y, -10);
+}
+
+/// Under the sanitizers this also shows that nothing is left behind.
+TEST_F(AssetsTest, StartsAndStopsManyTimesWithContentLoaded) {
+    for (int i = 0; i < 20; ++i) {
+        auto box = Assets::Load<Template>("ui/box", "Two");
+        box->Instantiate()->KeepAcrossScenes();
+        Scenes::Load("Yard");
+        Assets::LoadLater<TextAsset>("ui/box", "note");
+        for (int frame = 0; frame < i % 4; ++frame) Engine::RunFrame();
+        Assets::LoadLater<TextAsset>("ui/box", "note");
+        if (i % 2) box.reset();  // else it outlives its engine
+        Engine::Stop();
+        Engine::Start({.contentFolder = folder, .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
+    }
+}
+
+/// Each destroys one and wakes another.
+struct Phoenix : Component {
+    void OnCreate() override {}
+    void OnDestroyed() override { SceneObject::Create("ash")->AddComponent<Phoenix>(); }
+};
+TEST_F(AssetsTest, ASceneEndsThoughItsObjectsMakeNewOnes) {
+    RegisterClass<Phoenix>("Phoenix");
+    SceneObject::Create("first")->AddComponent<Phoenix>();
+    Scenes::Unload();
+    Engine::RunFrame();
+    EXPECT_FALSE(SceneObject::Find("first"));
+}
+
 TEST_F(AssetsTest, SceneWaitsForItsActivationAndTellsBeforeStarts) {
     auto kept = SceneObject::Create("kept"), gone = SceneObject::Create("gone");
     kept->KeepAcrossScenes();
@@ -150,6 +251,10 @@ TEST_F(AssetsTest, SceneWaitsForItsActivationAndTellsBeforeStarts) {
     for (int i = 0; i < 5; ++i) Engine::RunFrame();
     EXPECT_FLOAT_EQ(load->Progress(), 0.9f);
     EXPECT_TRUE(gone);
+    auto unload = Scenes::Unload();  // does not wait for the one that is held back
+    Engine::RunFrame();
+    EXPECT_TRUE(unload->IsDone());
+    EXPECT_EQ(told, "");
     load->isActivationAllowed = true;
     Engine::RunFrame();
     EXPECT_EQ(told, "YardAB");

@@ -1,5 +1,6 @@
-// pack SOURCE TARGET: packs the content into bundles and checks what it refers to. Does nothing when nothing has changed
-// since the last time.
+// pack SOURCE TARGET [--strict]: packs the content into bundles and checks what it refers to. Only bundles that came out
+// different are written, so that a running game keeps what it has open; with nothing changed it ends at once. What does not
+// fit is told and the rest is packed all the same; --strict makes it a failure.
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -10,12 +11,11 @@
 #include <map>
 #include <sstream>
 
-#include "engine/Engine.h"
 #include "engine/assets/Bundle.h"
-#include "engine/assets/TemplateReader.h"
-#include "engine/classes/ClassInfo.h"
-#include "engine/scene/SceneObject.h"
-#include "game/core/GameClasses.h"
+#include "engine/base/Log.h"
+#include "engine/platform/Digest.h"
+#include "engine/platform/Files.h"
+#include "tools/pack/Check.h"
 #include "tools/pack/Converter.h"
 
 using namespace engine;
@@ -65,14 +65,14 @@ void PackFile(const SourceFile& source, Bundles& bundles) {
         try {
             packed = converter->convert(source);
         } catch (const std::exception& e) {
-            Complain(source.path + ", " + e.what());
+            Complain("error: " + source.path + ", " + e.what());
         }
     } else {
         packed.push_back({source.bundle, source.name, source.bytes});
     }
     for (PackedFile& file : packed)
         if (!bundles[file.bundle].emplace(file.name, std::move(file.bytes)).second)
-            Complain(source.path + ": the bundle " + file.bundle + " holds " + file.name + " already");
+            Complain("error: " + source.path + ": the bundle " + file.bundle + " holds " + file.name + " already");
 }
 
 Bundles PackAll(const fs::path& source, const std::vector<fs::path>& files) {
@@ -90,56 +90,112 @@ Bundles PackAll(const fs::path& source, const std::vector<fs::path>& files) {
     return bundles;
 }
 
-/// Loads every template, scene, material and record once: whatever dangles says so.
-void Check(const fs::path& target, const Bundles& bundles) {
-    EngineSettings settings;
-    settings.contentFolder = target;
-    settings.isHeadless = settings.isConstantStep = true;
-    settings.hasGraphics = false;
-    settings.seed = 1;
-    Engine::Start(settings);
-    RegisterGameClasses();
-    Assets::AddRecordReaders();
-    int listener = Log::AddListener([](const std::string&, const std::string&, LogKind kind) { problems += kind != LogKind::Info; });
-    for (auto& [bundle, files] : bundles) {
-        if (bundle.starts_with("sound/")) continue;  // the sound layer reads its banks itself
-        for (auto& [name, bytes] : files)
-            if (const ClassInfo* type = Assets::TypeOf(name)) {
-                if (bundle == "builtin") Assets::LoadBuiltIn(name, *type);
-                else Assets::Load(bundle, name, *type);
-            }
+fs::path FileOf(const fs::path& target, const std::string& bundle) {
+    return bundle == "builtin" ? target / bundle : target / "bundles" / bundle;
+}
+
+/// A bundle is one file, and nothing can lie below a file.
+void DropNested(Bundles& bundles) {
+    for (auto at = bundles.begin(); at != bundles.end();) {
+        auto below = bundles.lower_bound(at->first + "/");
+        bool hasBelow = below != bundles.end() && below->first.starts_with(at->first + "/");
+        if (hasBelow) Complain("error: " + at->first + "/" + at->second.begin()->first + " lies beside folders: a bundle has none");
+        at = hasBelow ? bundles.erase(at) : std::next(at);
     }
-    Log::RemoveListener(listener);
-    Engine::Stop();
+}
+
+/// What the last run left: a digest for each bundle that is written and in order.
+using Digests = std::map<std::string, std::string>;
+constexpr const char *sourcesKey = ":sources", *namesKey = ":names";
+
+Digests ReadDigests(const fs::path& file) {
+    Digests digests;
+    std::istringstream lines(ReadFile(file));
+    for (std::string digest, key; lines >> digest && std::getline(lines >> std::ws, key);) digests[key] = digest;
+    return digests;
+}
+void WriteDigests(const fs::path& file, const Digests& digests) {
+    std::string text;
+    for (auto& [key, digest] : digests) text += digest + " " + key + "\n";
+    Files::Write(file, text);
+}
+
+void DeleteStale(const fs::path& target, const Bundles& bundles) {
+    std::vector<fs::path> stale;
+    fs::path folder = target / "bundles";
+    std::error_code error;
+    for (auto& entry : fs::recursive_directory_iterator(folder, error))
+        if (entry.is_regular_file() && !bundles.contains(entry.path().lexically_relative(folder))) stale.push_back(entry.path());
+    for (fs::path path : stale)  // and the folders that it leaves empty
+        while (path != folder && fs::remove(path, error)) path = path.parent_path();
+}
+
+/// Gives the bundles that came out different from last time.
+std::vector<std::string> WriteChanged(const fs::path& target, const Bundles& bundles, const Digests& old, Digests& digests) {
+    std::vector<std::string> changed;
+    for (auto& [bundle, files] : bundles) {
+        std::string all;
+        for (auto& [name, bytes] : files) all += name + "\n" + Md5(bytes);
+        std::string digest = digests[bundle] = ToHex(Md5(all));
+        auto before = old.find(bundle);
+        if (before != old.end() && before->second == digest && fs::exists(FileOf(target, bundle))) continue;
+        Bundle::Write(FileOf(target, bundle), {files.begin(), files.end()});
+        changed.push_back(bundle);
+    }
+    return changed;
+}
+
+/// Of all classes and all names of assets: with another one, files that did not change may dangle.
+std::string DigestOfNames(const Bundles& bundles) {
+    std::string names = ClassFingerprint();
+    for (auto& [bundle, files] : bundles)
+        for (auto& [name, bytes] : files) names += bundle + "/" + name + "\n";
+    return ToHex(Md5(names));
+}
+
+void Pack(const fs::path& source, const fs::path& target) {
+    std::vector<fs::path> sources;
+    for (auto& entry : fs::recursive_directory_iterator(source)) {
+        bool isScrap = entry.path().filename().string().starts_with('.') || entry.path().extension() == ".md";
+        if (entry.is_regular_file() && !isScrap) sources.push_back(entry.path());
+    }
+    std::sort(sources.begin(), sources.end());
+    Digests old = ReadDigests(target / "packed.txt"), digests;
+    digests[sourcesKey] = ToHex(Md5(Fingerprint(sources)));
+    if (old[sourcesKey] == digests[sourcesKey]) return;
+
+    Bundles bundles = PackAll(source, sources);
+    DropNested(bundles);
+    DeleteStale(target, bundles);
+    std::vector<std::string> toCheck = WriteChanged(target, bundles, old, digests);
+    digests[namesKey] = DigestOfNames(bundles);
+    if (old[namesKey] != digests[namesKey]) {
+        toCheck.clear();
+        for (auto& [bundle, files] : bundles) toCheck.push_back(bundle);
+    }
+    if (!toCheck.empty()) {
+        std::vector<int> found = CheckBundles(target, toCheck);
+        for (size_t i = 0; i < toCheck.size(); ++i)
+            if (found[i]) problems += found[i], digests.erase(toCheck[i]);
+    }
+    if (problems) digests.erase(sourcesKey);  // told again next time
+    WriteDigests(target / "packed.txt", digests);
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count != 3) {
-        std::fputs("usage: pack SOURCE TARGET\n", stderr);
+    bool isStrict = count == 4 && std::string_view(arguments[3]) == "--strict";
+    if (count != 3 && !isStrict) {
+        std::fputs("usage: pack SOURCE TARGET [--strict]\n", stderr);
         return 2;
     }
-    fs::path source = arguments[1], target = arguments[2];
-    std::vector<fs::path> files;
-    for (auto& entry : fs::recursive_directory_iterator(source))
-        if (entry.is_regular_file() && entry.path().extension() != ".md") files.push_back(entry.path());
-    std::sort(files.begin(), files.end());
-
-    std::string fingerprint = Fingerprint(files);
-    if (ReadFile(target / "packed.txt") == fingerprint) return 0;
-    fs::remove(target / "packed.txt");
-    Bundles bundles = PackAll(source, files);
-    fs::remove_all(target / "bundles");
-    for (auto& [bundle, contents] : bundles) {
-        fs::path file = bundle == "builtin" ? target / bundle : target / "bundles" / bundle;
-        Bundle::Write(file, {contents.begin(), contents.end()});
-    }
-    Check(target, bundles);
-    if (problems) {
-        std::fprintf(stderr, "%d problems in the content\n", problems);
+    try {
+        Pack(arguments[1], arguments[2]);
+    } catch (const std::exception& e) {
+        std::fprintf(stderr, "pack: %s\n", e.what());
         return 1;
     }
-    std::ofstream(target / "packed.txt", std::ios::binary) << fingerprint;
-    return 0;
+    if (problems) std::fprintf(stderr, "%d problems in the content\n", problems);
+    return problems && isStrict ? 1 : 0;
 }
