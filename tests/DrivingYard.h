@@ -5,13 +5,19 @@
 // With DRIVING_TRACES set to a folder, Save writes a car's trace there: one line per frame.
 #pragma once
 
+#include <unistd.h>
+
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <functional>
+#include <sstream>
 #include <string>
 #include <vector>
 
 #include "engine/Engine.h"
+#include "engine/assets/Assets.h"
+#include "engine/assets/Bundle.h"
 #include "engine/classes/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
@@ -29,11 +35,27 @@
 /// A table row of a car: its 78 figures in order, thousandths but for the counts.
 using CarRow = std::vector<int>;
 
-inline const CarRow allRounder = {
+/// A car of the game: its template and its row.
+struct YardModel {
+    const char* name;
+    CarRow row;
+};
+
+inline const YardModel nimble = {"10001", {
+    4, 150, 1350, 0, 60000, 1750, 60000, 105000, 2500, 105000, 150000, 3600, 150000, 185000, 4000, 185000, 205000, 4000, 205000, 225000,
+    900, 1, 222000, 7500, 200, 200, 242000, 6500, 300, 50, 300, 180000, 3, 16000, 50000, 52000, 110000, 7500, 120000, 28000, 80000,
+    4000, 185000, 16000, 52000, 1000, 8000, 58000, 92000, 240000, 190000, 360000, 22000, 38000, 95000, 55000, 140000, 30000, 20000,
+    24000, 55000, 142000, 108000, 50, 100, 40000, 120, 170, 60, 10000, 14000, 27000, 2300, 10000, 1000, 560, 230, 25000}};
+inline const YardModel allRounder = {"10003", {
     4, 200, 1600, 0, 60000, 2000, 60000, 110000, 2800, 110000, 160000, 4000, 160000, 200000, 4000, 200000, 220000, 4000, 220000, 240000,
     1000, 1, 240000, 8000, 200, 200, 260000, 7000, 300, 50, 300, 165000, 3, 14000, 50000, 40000, 90000, 6000, 120000, 20000, 60000,
     3500, 200000, 12000, 40000, 1000, 15000, 50000, 80000, 200000, 150000, 300000, 20000, 35000, 80000, 40000, 120000, 30000, 20000,
-    20000, 60000, 150000, 110000, 50, 100, 30000, 100, 150, 50, 10000, 15000, 25000, 2500, 10000, 1000, 500, 200, 25000};
+    20000, 60000, 150000, 110000, 50, 100, 30000, 100, 150, 50, 10000, 15000, 25000, 2500, 10000, 1000, 500, 200, 25000}};
+inline const YardModel heavy = {"10009", {
+    4, 260, 2050, 0, 60000, 2500, 60000, 108000, 3100, 108000, 156000, 5200, 156000, 216000, 4500, 216000, 236000, 4500, 236000, 256000,
+    1150, 1, 260000, 8500, 200, 200, 284000, 7500, 300, 50, 300, 158000, 3, 12000, 50000, 32000, 80000, 5800, 120000, 16500, 54000,
+    4000, 216000, 10500, 38000, 1000, 30000, 45000, 72000, 165000, 120000, 240000, 19000, 33000, 68000, 32000, 100000, 34000, 18000,
+    17000, 65000, 160000, 116000, 50, 100, 24000, 90, 140, 45, 10000, 18000, 25000, 3000, 10000, 1000, 450, 180, 24000}};
 
 inline void ApplyRow(CarDynamicSystem& car, const CarRow& row) {
     auto at = [&](int property) { return float(row.at(size_t(property) - 1)) / 1000; };
@@ -94,10 +116,14 @@ public:
 
     void Begin() {
         car = GetComponent<CarDynamicSystem>();
-        car->Init();
+        car->ResetPhysicState(Place().Position(), Place().Rotation());
+        car->CarDataCurrentFrame().carNitroVolumeRemain = car->NitroData().nitroBottle.nitroVolumeSize;
         car->RegistCarRunningEvent(CarRunningEvent([this](CarRunningEventType event) { news.push_back(event); }));
     }
-    void OnFrame() override { Step(Time::FrameTime()); }
+    void OnFrame() override {
+        if (++framesWaited < framesPerStep) return;
+        Step(Time::FrameTime() * float(std::exchange(framesWaited, 0)));
+    }
 
     void Step(float dt) {
         CarStateData& state = car->CarDataCurrentFrame();
@@ -156,25 +182,68 @@ public:
     Script script;
     float time = 0;
     bool isRecording = true;
+    int framesPerStep = 1;  ///< 2 drives at 30 frames a second, 3 at 20
     std::vector<YardMoment> trace;
 
 private:
     std::vector<CarRunningEventType> news;
+    int framesWaited = 0;
+};
+
+/// Two straights of 200 m joined by half circles: where the middle of its road is, and who keeps to it.
+struct Oval {
+    float radius;
+    float Length() const { return 400 + 2 * pi * radius; }
+
+    /// By the way driven since the start of the first straight, which lies on the z axis.
+    Vector3 Middle(float way) const {
+        way = Repeat(way, Length());
+        float curve = pi * radius;
+        if (way < 200) return {0, 0, way};
+        if (way < 200 + curve) return {radius - radius * std::cos((way - 200) / radius), 0, 200 + radius * std::sin((way - 200) / radius)};
+        if (way < 400 + curve) return {2 * radius, 0, 400 + curve - way};
+        float angle = (way - 400 - curve) / radius;
+        return {radius + radius * std::cos(angle), 0, -radius * std::sin(angle)};
+    }
+    float WayAt(Vector3 p) const {
+        float curve = pi * radius;
+        if (p.z > 200) return 200 + radius * Repeat(std::atan2(p.z - 200, radius - p.x), 2 * pi);
+        if (p.z < 0) return 400 + curve + radius * Repeat(std::atan2(-p.z, p.x - radius), 2 * pi);
+        return p.x < radius ? p.z : 400 + curve - p.z;
+    }
+    float Deviation(Vector3 position) const { return Distance({position.x, 0, position.z}, Middle(WayAt(position))); }
+
+    /// Looks a little ahead on the road's middle and presses the key that brings the wheels there.
+    YardDriver::Script Driver() const {
+        return [oval = *this](YardDriver& driver) -> KeyState {
+            const Transform& pose = *driver.car->CarTransDummy();
+            Vector3 aim = oval.Middle(oval.WayAt(pose.Position()) + 4 + 0.3f * driver.car->CarSpeed()) - pose.Position();
+            aim.y = 0;
+            float bearing = SignedAngle(pose.Forward(), aim, Vector3::Up()) * degreesToRadians;
+            float wheels = std::asin(std::clamp(2 * 2.6f * std::sin(bearing) / aim.Length(), -1.0f, 1.0f)) * radiansToDegrees;
+            float missing = wheels - driver.car->CarDataCurrentFrame().carSteeringAngle;
+            return {.leftPressed = missing < -0.4f, .rightPressed = missing > 0.4f, .throttled = true};
+        };
+    }
 };
 
 class DrivingYard {
 public:
     DrivingYard() {
-        Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
+        Engine::Start({.contentFolder = PackCars(), .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
         RegisterGameClasses();
         RegisterClass<YardDriver>("YardDriver");
-        int layer = 8;
-        for (int* known : {&GameConfig::LayerTrack, &GameConfig::LayerTrackFence, &GameConfig::LayerJumpBoard, &GameConfig::LayerDeadZone,
-                           &GameConfig::LayerDeadCollider, &GameConfig::LayerCar, &GameConfig::LayerCarLocal, &GameConfig::LayerNetShadowCar})
-            *known = layer++;
+        const std::pair<int*, const char*> layers[] = {
+            {&GameConfig::LayerTrack, "Track"}, {&GameConfig::LayerTrackFence, "TrackFence"}, {&GameConfig::LayerJumpBoard, "JumpBoard"},
+            {&GameConfig::LayerDeadZone, "DeadZone"}, {&GameConfig::LayerDeadCollider, "DeadCollider"}, {&GameConfig::LayerCar, "Car"},
+            {&GameConfig::LayerCarLocal, "CarLocal"}, {&GameConfig::LayerNetShadowCar, "NetShadowCar"}};
+        for (auto& [number, name] : layers) *number = SceneObject::LayerByName(name);
         Solid("road", GameConfig::LayerTrack, {0, -1, 0}, {8000, 2, 8000});
     }
-    ~DrivingYard() { Engine::Stop(); }
+    ~DrivingYard() {
+        Engine::Stop();
+        std::filesystem::remove_all(content);
+    }
 
     /// A box, turned by Euler angles.
     static SceneObject& Solid(const char* name, int layer, Vector3 center, Vector3 size, Vector3 angles = {}, bool isTrigger = false) {
@@ -189,52 +258,16 @@ public:
         return *object;
     }
 
-    /// A car as the model's template describes it; `tune` changes its figures before it wakes.
-    static YardDriver& Car(Vector3 position, float yaw, const std::function<void(CarDynamicSystem&)>& tune = {}) {
-        Ref<SceneObject> root = SceneObject::Create("car");
-        root->SetActive(false);
-        root->SetLayer(GameConfig::LayerCar);
-        root->Place().SetPose(position, Yaw(yaw));
-        root->AddComponent<RigidBody>().SetMass(1300);
-        CarDynamicSystem& car = root->AddComponent<CarDynamicSystem>();
-        YardDriver& driver = root->AddComponent<YardDriver>();
-
-        Ref<SceneObject> body = SceneObject::Create("Collider", &root->Place());
-        body->SetLayer(GameConfig::LayerCar);
-        body->Place().SetLocalPosition({0, 0.2f, 0});
-        MeshCollider& collider = body->AddComponent<MeshCollider>();
-        collider.mesh = BodyMesh();
-        collider.isConvex = true;
-        Ref<SceneObject> lod = SceneObject::Create("LOD0", &root->Place());
-        const std::pair<const char*, Vector3> wheels[] = {{"Wheel_FL", {-0.85f, 0.33f, 1.3f}}, {"Wheel_FR", {0.85f, 0.33f, 1.3f}},
-                                                          {"Wheel_BL", {-0.85f, 0.33f, -1.3f}}, {"Wheel_BR", {0.85f, 0.33f, -1.3f}}};
-        std::vector<Ref<WheelCollision>> list;
-        for (auto& [name, place] : wheels) {
-            Ref<SceneObject> wheel = SceneObject::Create(name, &lod->Place());
-            wheel->Place().SetLocalPosition(place);
-            list.push_back(&wheel->AddComponent<WheelCollision>());
-        }
-        car.SetWheelCollisionArray(list);
-        car.SetLodTransList({lod});
-
-        car.SteeringData().extKeyCtrlSteering.enable = true;
-        car.CollisionData().collideReboundLayerFilter =
-            LayerBit(GameConfig::LayerTrack) | LayerBit(GameConfig::LayerTrackFence) | LayerBit(GameConfig::LayerJumpBoard);
+    /// A car of the game on the start of a race; `tune` changes its figures before it wakes.
+    static YardDriver& Car(Vector3 position, float yaw, const YardModel& model, const std::function<void(CarDynamicSystem&)>& tune = {}) {
+        Ref<SceneObject> root = Assets::Load<Template>(std::string("car/") + model.name, model.name)->Instantiate(position, Yaw(yaw));
+        CarDynamicSystem& car = *root->GetComponent<CarDynamicSystem>();
         if (tune) tune(car);
-        root->SetActive(true);
+        car.Init();
+        if (!model.row.empty()) ApplyRow(car, model.row);
+        YardDriver& driver = root->AddComponent<YardDriver>();
         driver.Begin();
-        car.CarDataCurrentFrame().carNitroVolumeRemain = car.NitroData().nitroBottle.nitroVolumeSize;
         return driver;
-    }
-
-    static YardDriver& Car(Vector3 position, float yaw, const CarRow& row) {
-        return Car(position, yaw, [&](CarDynamicSystem& car) {
-            car.StructureData().wheelAxisDist = 2.6f;
-            car.StructureData().distFromFrontWheelToCenter = car.StructureData().distFromRearWheelToCenter = 1.3f;
-            car.StructureData().distFromSideWayToCenter = 0.85f;
-            car.FakeDriftExtData().useDifferentRotSpeedDampingOnPress = true;
-            ApplyRow(car, row);
-        });
     }
 
     static void Run(float seconds) {
@@ -242,11 +275,19 @@ public:
     }
 
 private:
-    /// 1.8 m wide, 1.1 m high, 4.2 m long, standing on its origin.
-    static std::shared_ptr<Mesh> BodyMesh() {
-        auto mesh = std::make_shared<Mesh>();
-        for (int i = 0; i < 8; ++i) mesh->positions.push_back({i & 1 ? 0.9f : -0.9f, i & 2 ? 1.1f : 0, i & 4 ? 2.1f : -2.1f});
-        mesh->triangles = {{0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 4, 2, 2, 4, 6, 1, 3, 5, 3, 7, 5, 0, 1, 4, 1, 5, 4, 2, 6, 3, 3, 6, 7}};
-        return mesh;
+    /// The authored cars, packed as the build packs them.
+    std::string PackCars() {
+        for (auto& folder : std::filesystem::directory_iterator("content/bundles/car")) {
+            std::vector<std::pair<std::string, std::string>> files;
+            for (auto& file : std::filesystem::directory_iterator(folder)) {
+                std::ostringstream text;
+                text << std::ifstream(file.path()).rdbuf();
+                files.emplace_back(file.path().filename(), text.str());
+            }
+            Bundle::Write(content / "bundles/car" / folder.path().filename(), files);
+        }
+        return content;
     }
+
+    std::filesystem::path content = std::filesystem::temp_directory_path() / ("yard_" + std::to_string(getpid()));
 };

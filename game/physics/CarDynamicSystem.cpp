@@ -23,10 +23,9 @@ CarDynamicSystem::~CarDynamicSystem() = default;
 void CarDynamicSystem::OnCreate() {
     if (!Place().Find("DriftCloseUpTriggers")) {
         auto triggers = Assets::LoadBuiltIn<Template>("DriftCloseUpTriggers");
-        if (triggers && triggers->root) {
-            Transform& made = SceneObject::Instantiate(*triggers->root, &Place())->Place();
-            made.SetLocalPosition({});
-            made.SetLocalRotation({});
+        if (Ref<SceneObject> made = triggers ? triggers->Instantiate(&Place()) : nullptr) {
+            made->Place().SetLocalPosition({});
+            made->Place().SetLocalRotation({});
         }
     }
     rigid = GetComponent<RigidBody>();
@@ -53,11 +52,16 @@ void CarDynamicSystem::Init() {
     carPhysicCalculator = std::make_unique<CarPhysicCalculator>(*this);
     carPhysicCalculator->Init();
     carDebug.JumpCalcData.Reset();
-    if (Ref<MeshCollider> body = Owner().GetComponentInTree<MeshCollider>()) {
-        carCollider = body;
-        oriCarColliderPos = body->Place().LocalPosition();
-    }
+    carCollider = FindBodyCollider(Owner());
+    if (carCollider) oriCarColliderPos = carCollider->Place().LocalPosition();
     AutoSetCarCollisionBoundVolume();
+}
+
+Ref<engine::Collider> CarDynamicSystem::FindBodyCollider(const SceneObject& car) {
+    if (Ref<MeshCollider> mesh = car.GetComponentInTree<MeshCollider>()) return mesh;
+    for (const Ref<engine::Collider>& other : car.GetComponentsInTree<engine::Collider>())
+        if (!other->isTrigger) return other;
+    return nullptr;
 }
 
 void CarDynamicSystem::CheckSteeringLevels() const {
@@ -124,7 +128,7 @@ void CarDynamicSystem::InitNitro() {
 void CarDynamicSystem::AutoSetCarCollisionBoundVolume() {
     CarBoundingBoxData& box = carCollision.carBoundingBox;
     if (box.colBoxExtend.SquaredLength() != 0) return;
-    Ref<MeshCollider> body = Owner().GetComponentInTree<MeshCollider>();
+    Ref<engine::Collider> body = FindBodyCollider(Owner());
     if (!body) return;
     Bounds bounds = body->WorldBounds();
     box.colBoxCenterOff = Place().PointToLocal(bounds.Center());

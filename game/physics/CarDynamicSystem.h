@@ -11,7 +11,7 @@
 #include "game/physics/CarRayTester.h"
 #include "game/physics/CarTuning.h"
 
-namespace engine { class Collider; class MeshCollider; class RigidBody; struct ContactPoint; }
+namespace engine { class Collider; class RigidBody; struct ContactPoint; }
 class BaseCar;
 class CarPhysicCalculator;
 class DeadZone;
@@ -68,6 +68,7 @@ public:
     CarPhysicCalculator* CarPhyCalculator() const { return carPhysicCalculator.get(); }  ///< none before Init
 
     // the car's parts
+    static Ref<engine::Collider> FindBodyCollider(const SceneObject& car);  ///< a mesh before any other solid one
     int Id() const { return id; }
     /// The car entity on the same object; asked for by those who know its class.
     template <class Car = BaseCar>
@@ -284,7 +285,7 @@ private:
     CarRunningEvent evtCarRunning;
 
     Ref<RigidBody> rigid;
-    Ref<MeshCollider> carCollider;
+    Ref<engine::Collider> carCollider;
     Vector3 oriCarColliderPos;
     std::unique_ptr<CarPhysicCalculator> carPhysicCalculator;
 

@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/SceneObject.h"
+#include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicSystem.h"
 #include "game/physics/DrivingMath.h"
 #include "game/physics/WheelCollision.h"
@@ -38,7 +39,7 @@ void CarPhysicBehaviour::InitWheels() {
 
 void CarPhysicBehaviour::AutoSetCarCollisionBoundVolume() {
     CarBoundingBoxData& box = carCollisionCfg.carBoundingBox;
-    Ref<MeshCollider> body = Owner().GetComponentInTree<MeshCollider>();
+    Ref<Collider> body = CarDynamicSystem::FindBodyCollider(Owner());
     if (box.colBoxExtend.SquaredLength() != 0 || !body) return;
     Bounds bounds = body->WorldBounds();
     box.colBoxCenterOff = Place().PointToLocal(bounds.Center());

@@ -38,7 +38,7 @@ void CarPhysicCalculator::Init() {
     dummy->Place().SetPose(lastGoodPosition, lastGoodRotation);
 
     carRigid = car.GetComponent<RigidBody>();
-    carCollider = car.GetComponentInTree<MeshCollider>();
+    carCollider = CarDynamicSystem::FindBodyCollider(car);
     carDriftingController.Init(carDync);
 }
 

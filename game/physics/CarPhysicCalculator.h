@@ -20,7 +20,7 @@
 #include "game/physics/CarRayTester.h"
 #include "game/physics/CarTuning.h"
 
-namespace engine { class MeshCollider; class RigidBody; class Tween; }
+namespace engine { class RigidBody; class Tween; }
 class CarDynamicSystem;
 
 class CarPhysicCalculator {
@@ -217,7 +217,7 @@ private:
     CarRayTester& rays;
 
     Ref<RigidBody> carRigid;
-    Ref<MeshCollider> carCollider;
+    Ref<Collider> carCollider;
     Ref<SceneObject> dummy;  ///< its transform is the hidden pose
     std::shared_ptr<Tween> cornerTurn;  ///< turns the hidden pose out of a corner
     CarDriftingController carDriftingController;

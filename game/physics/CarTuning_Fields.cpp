@@ -17,7 +17,8 @@ void SetReboundLayers(CarCollision& collision, const std::vector<std::string>& n
     collision.collideReboundLayerFilter = 0;
     for (const std::string& name : names) {
         int layer = SceneObject::LayerByName(name);
-        if (layer >= 0) collision.collideReboundLayerFilter |= 1u << layer;
+        if (layer < 0) throw Error("there is no layer " + name);
+        collision.collideReboundLayerFilter |= 1u << layer;
     }
 }
 
