@@ -29,5 +29,6 @@ void RegisterGameClasses() {
     RegisterRaceClasses();
     RegisterRenderClasses();
     RegisterTableClasses();
+    RegisterTrackClasses();
     RegisterUiClasses();
 }

@@ -9,4 +9,5 @@ void RegisterLoginClasses();
 void RegisterRaceClasses();
 void RegisterRenderClasses();
 void RegisterTableClasses();
+void RegisterTrackClasses();
 void RegisterUiClasses();
