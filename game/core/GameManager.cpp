@@ -16,7 +16,7 @@
 #include "game/handlers/ModulePlayer.h"
 #include "game/handlers/PlayerInfo.h"
 #include "game/login/LoadingMode.h"
-#include "game/shops/ShopModule.h"
+#include "game/shop/ShopModule.h"
 #include "game/tables/Multilanguage.h"
 #include "game/tutorial/NoobGuideModule.h"
 #include "game/tutorial/UIGuideClick.h"
@@ -47,7 +47,6 @@ void GameManager::Describe(ClassDescription<GameManager>& about) {
     about.StaticOperation("GetActiveSceneAssetBundleName", &GameManager::GetActiveSceneAssetBundleName);
     about.Operation("RequestCommonZoneRunLuaScript", &GameManager::RequestCommonZoneRunLuaScript);
     about.Operation("RequestCommonSocialRunLuaScript", &GameManager::RequestCommonSocialRunLuaScript);
-    about.Operation("StartCoroutine", &GameManager::StartRoutine);
 }
 
 namespace {

@@ -2,6 +2,8 @@
 
 #include <filesystem>
 
+#include "tools/pack/Tables.h"
+#include "tools/pack/cars/CarFiles.h"
 #include "tools/track/TrackMaker.h"
 
 namespace {
@@ -17,6 +19,8 @@ std::vector<PackedFile> ConvertTrack(const SourceFile& source) {
 
 const std::vector<ConverterEntry>& Converters() {
     static const std::vector<ConverterEntry> converters = {
+        {".car.json", cars::ConvertCar},
+        {".table.json", ConvertTable},
         {".track.json", ConvertTrack},
     };
     return converters;
