@@ -4,6 +4,7 @@
 
 #include "tools/pack/Tables.h"
 #include "tools/pack/cars/CarFiles.h"
+#include "tools/track/Model.h"
 #include "tools/track/TrackMaker.h"
 
 namespace {
@@ -15,12 +16,18 @@ std::vector<PackedFile> ConvertTrack(const SourceFile& source) {
     return track::MakeTrack(source.bundle, source.bytes, hasTemplate, content.parent_path() / "builtin/models");
 }
 
+std::vector<PackedFile> ConvertModel(const SourceFile& source) {
+    std::string name = source.name.substr(0, source.name.size() - std::string_view(".model.json").size());
+    return {{source.bundle, name + ".mesh", track::ReadModel(source.bytes).MeshFile()}};
+}
+
 }  // namespace
 
 const std::vector<ConverterEntry>& Converters() {
     static const std::vector<ConverterEntry> converters = {
         {".car.json", cars::ConvertCar},
         {".table.json", ConvertTable},
+        {".model.json", ConvertModel},
         {".track.json", ConvertTrack},
     };
     return converters;
