@@ -29,5 +29,6 @@ void RegisterGameClasses() {
     RegisterLoginClasses();
     RegisterRenderClasses();
     RegisterTableClasses();
+    RegisterTrackClasses();
     RegisterUiClasses();
 }
