@@ -24,10 +24,14 @@ void NameLayers() {
 void RegisterGameClasses() {
     NameLayers();
     RegisterAppearanceClasses();
+    RegisterCarClasses();
     RegisterCoreClasses();
     RegisterDrivingClasses();
+    RegisterGarageClasses();
     RegisterLoginClasses();
+    RegisterRaceClasses();
     RegisterRenderClasses();
+    RegisterShopClasses();
     RegisterTableClasses();
     RegisterTrackClasses();
     RegisterUiClasses();

@@ -4,10 +4,14 @@
 void RegisterGameClasses();
 
 void RegisterAppearanceClasses();
+void RegisterCarClasses();
 void RegisterCoreClasses();
 void RegisterDrivingClasses();
+void RegisterGarageClasses();
 void RegisterLoginClasses();
+void RegisterRaceClasses();
 void RegisterRenderClasses();
+void RegisterShopClasses();
 void RegisterTableClasses();
 void RegisterTrackClasses();
 void RegisterUiClasses();
