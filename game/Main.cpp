@@ -7,7 +7,7 @@
 #include "game/core/AssetPicture.h"
 #include "game/core/CommandLine.h"
 #include "game/core/GameClasses.h"
-#include "game/core/GlobalStrings.h"
+#include "game/race/DirectRace.h"
 
 using namespace engine;
 
@@ -33,7 +33,8 @@ int main(int count, char** arguments) {
         return isDrawn ? 0 : 1;
     }
 
-    if (!Scenes::Load(DravikSceneConfig::LOADER)) return 1;
+    Scenes::Load("GameMain");
+    DirectRace::Begin({line->raceScene, line->isDrivenByItself, line->laps, line->isFast});
     size_t nextShot = 0;
     do {
         if (nextShot < line->shots.size() && Time::GameTime() >= line->shots[nextShot].seconds)
@@ -41,5 +42,5 @@ int main(int count, char** arguments) {
         if (line->seconds > 0 && Time::GameTime() >= line->seconds) Engine::Quit();
     } while (Engine::RunFrame());
     Engine::Stop();
-    return 0;
+    return Engine::ExitCode();
 }
