@@ -20,7 +20,7 @@ class MeshCollider;
 class RigidBody;
 class Texture;
 class TextMesh;
-class PointerData;
+struct PointerData;
 }
 namespace ClientMessage { class SProto_BattlePersonAction; }
 

@@ -71,7 +71,9 @@ void BaseCar::Describe(ClassDescription<BaseCar>& about) {
     about.Operation("Update", &BaseCar::Update);
     about.Operation("GetCarCarCollision", [](BaseCar& car) { return car.carCarCollision; });
     about.Operation("GetCarDamage", [](BaseCar&) { return Value(); });
-    about.Operation("RegistCarRunningEvt", [](BaseCar& car, CarRunningEventHandler func) { car.RegistCarRunningEvt(func); });
+    about.Operation("RegistCarRunningEvt", [](BaseCar& car, Delegate<Ref<BaseCar>, CarRunningEventType> listener) {
+        car.RegistCarRunningEvt([listener](BaseCar& announcing, CarRunningEventType event) { listener(&announcing, event); });
+    });
     about.Operation("GetCarDrivingDistance", &BaseCar::GetCarDrivingDistance);
     about.Operation("SetCarOutlook", &BaseCar::SetCarOutlook);
     about.Operation("GetCarDefault", &BaseCar::GetCarDefault);
