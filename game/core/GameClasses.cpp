@@ -28,5 +28,6 @@ void RegisterGameClasses() {
     RegisterLoginClasses();
     RegisterRenderClasses();
     RegisterTableClasses();
+    RegisterTrackClasses();
     RegisterUiClasses();
 }

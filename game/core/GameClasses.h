@@ -8,4 +8,5 @@ void RegisterDrivingClasses();
 void RegisterLoginClasses();
 void RegisterRenderClasses();
 void RegisterTableClasses();
+void RegisterTrackClasses();
 void RegisterUiClasses();
