@@ -5,20 +5,14 @@
 // With DRIVING_TRACES set to a folder, Save writes a car's trace there: one line per frame.
 #pragma once
 
-#include <unistd.h>
-
 #include <cstdlib>
-#include <filesystem>
 #include <fstream>
 #include <functional>
-#include <sstream>
 #include <string>
 #include <vector>
 
 #include "engine/Engine.h"
 #include "engine/assets/Assets.h"
-#include "engine/assets/Bundle.h"
-#include "engine/assets/Json.h"
 #include "engine/classes/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
@@ -270,17 +264,13 @@ struct Oval {
 class DrivingYard {
 public:
     DrivingYard() {
-        Engine::Start(
-            {.contentFolder = PackCars(), .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
+        Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
         RegisterGameClasses();
         RegisterClass<YardDriver>("YardDriver");
         GameConfig::InitLayers();
         Solid("road", GameConfig::LayerTrack, {0, -1, 0}, {8000, 2, 8000});
     }
-    ~DrivingYard() {
-        Engine::Stop();
-        std::filesystem::remove_all(content);
-    }
+    ~DrivingYard() { Engine::Stop(); }
 
     /// A box, turned by Euler angles.
     static SceneObject& Solid(const char* name, int layer, Vector3 center, Vector3 size, Vector3 angles = {},
@@ -313,18 +303,4 @@ public:
     static void Run(float seconds) {
         for (int i = 0, frames = int(seconds * 60 + 0.5f); i < frames; ++i) Engine::RunFrame();
     }
-
-private:
-    /// The authored cars, packed as the build packs them.
-    std::string PackCars() {
-        for (auto& folder : std::filesystem::directory_iterator("content/bundles/car")) {
-            std::vector<std::pair<std::string, std::string>> files;
-            for (auto& file : std::filesystem::directory_iterator(folder))
-                files.emplace_back(file.path().filename(), ReadText(file.path()));
-            Bundle::Write(content / "bundles/car" / folder.path().filename(), files);
-        }
-        return content;
-    }
-
-    std::filesystem::path content = std::filesystem::temp_directory_path() / ("yard_" + std::to_string(getpid()));
 };
