@@ -25,9 +25,9 @@ std::vector<PackedFile> ConvertModel(const SourceFile& source) {
 
 const std::vector<ConverterEntry>& Converters() {
     static const std::vector<ConverterEntry> converters = {
-        {".car.json", cars::ConvertCar},
         {".table.json", ConvertTable},
         {".model.json", ConvertModel},
+        {".car.json", cars::ConvertCar},
         {".track.json", ConvertTrack},
     };
     return converters;
