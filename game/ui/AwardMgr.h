@@ -18,8 +18,6 @@ public:
     using Items = std::shared_ptr<std::vector<ItemInfor>>;
     static constexpr const char* viewName = "AwardPanel";
 
-    static void Describe(ClassDescription<AwardMgr>& about);
-
     /// Keeps the caller's list until the view closes, which empties it. Without a callback a click closes the view.
     void Init(Items items, Delegate<> callback);
     void LuaInit(const std::string& name, int num, const std::string& iconName);  ///< one more item

@@ -80,15 +80,16 @@ public:
     inline static bool showLog = false;    ///< traces each step
 
 private:
-    static void PrepareShow(msgInfo request);
+    static void PrepareShow(const msgInfo& request);
     static void ShowByType(const Message& info);
-    static void OnOK();
-    static void OnCancel();
-    static void EndQuestion(const Function& answer);
+    static Delegate<> Answer(Delegate<> callback, void (*end)());
+    static void OnOK() { EndQuestion(question ? question->okLuaFunc : nullptr); }
+    static void OnCancel() { EndQuestion(question ? question->cancelLuaFunc : nullptr); }
+    static void EndQuestion(const Function& function);
 
     inline static OrderedMap<int, Message> msgInfoDic;
-    inline static std::deque<Message> msgInfoList;  ///< waiting
-    inline static Message coveredQuestion;          ///< waits below a tip for its answer
+    inline static std::deque<Message> msgInfoList;        ///< waiting
+    inline static Message question;                       ///< waits for its answer, perhaps below a tip
+    inline static int questionNumber = 0;                 ///< grows with each one shown
     inline static Delegate<> OKCallBack, CancelCallBack;  ///< what hangs on the two buttons
-    inline static int questionNumber = 0;
 };

@@ -4,7 +4,6 @@
 
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "game/core/Game.h"
 
@@ -12,19 +11,15 @@ namespace engine {
 class Camera;
 class Material;
 class RenderTexture;
-class Renderer;
 }  // namespace engine
 
 class RTTManager {
 public:
-    RTTManager();
-    ~RTTManager();
-
     static constexpr int noLayer = -1;
 
     /// Renders the meshes of the object and its children into the texture of that name, which stays the same as long as
     /// its size does. Without a camera of the caller's, the object must stand before GetTmpCam's.
-    std::shared_ptr<RenderTexture> RenderGameObject(SceneObject& object, const std::string& rttName, int width, int height,
+    std::shared_ptr<RenderTexture> RenderGameObject(SceneObject& gameObj, const std::string& rttName, int width, int height,
                                                     Camera* renderCamera = nullptr, int renderLayer = noLayer);
     void ReleaseRenderTexture(const std::string& rttName);
     void Destroy();  ///< all textures and the camera; the next render makes them anew
@@ -32,11 +27,11 @@ public:
     Camera& GetTmpCam();
 
 private:
-    class LayerSwitch;
-    void BlendAlpha(const std::shared_ptr<RenderTexture>& from, const std::shared_ptr<RenderTexture>& to,
+    std::shared_ptr<RenderTexture> TextureNamed(const std::string& rttName, int width, int height);
+    void BlendAlpha(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& target,
                     const std::shared_ptr<RenderTexture>& alpha, int pass);
 
     OrderedMap<std::string, std::shared_ptr<RenderTexture>> cachedRTT;
     Ref<Camera> _camera;
-    std::shared_ptr<Material> alphBlendMaterial;
+    std::shared_ptr<Material> alphBlendMaterial;  ///< null without its shader: then only the opaque parts show
 };

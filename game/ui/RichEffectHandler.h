@@ -27,7 +27,7 @@ private:
     };
     void Scan();
     std::u16string CutAtCharacter(int index) const;
-    std::u16string CutAtTag(int index) const;
+    int BesideTag(int index) const;
 
     std::u16string m_originString;
     std::vector<int> m_typeContent;             ///< positions of the visible characters, rising

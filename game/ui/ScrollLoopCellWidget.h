@@ -40,21 +40,26 @@ private:
     struct CellInfo {
         Ref<RectTransform> rectTrans;
         int id = 0;  ///< of the item shown; cells beyond the items are hidden
+        bool isStale = false;
     };
-    Vector2 Step() const { return cellSize + spacing; }
+    bool FillsByColumn() const { return lType == eLayoutType::Horizontal || (lType == eLayoutType::Grid && isConstraintRow); }
     void SizeContent(int rows, int columns);
-    void MakeCells(int count);
+    void MakePool(int count);
+    void PlaceCells();
     void Refresh(CellInfo& cell);
 
     void OnScrollValueChanged(Vector2 position);
-    bool MoveColumn(Vector2 position, bool isRightwards);
-    bool MoveRow(Vector2 position, bool isDownwards);
+    void ScrollColumns(float left, bool isRightwards);
+    void ScrollRows(float top, bool isDownwards);
+    void MoveColumn(bool isRightwards);
+    void MoveRow(bool isDownwards);
+    void Renumber(CellInfo& cell, bool isForwards);
 
     Ref<ScrollView> scrlRect;
-    Vector2 cellSize, mapContentSize;
+    Vector2 cellSize, step, mapContentSize;  ///< step: from one cell to the next
     int itemCount = 0;
     int showCountX = 0, showCountY = 0;  ///< rows and columns of cells
-    float lastHorizontalValue = 0, lastVerticalValue = 1;
+    Vector2 lastPosition{0, 1};
     std::vector<std::vector<CellInfo>> items;  ///< rows from the top, each from the left
     std::shared_ptr<ScriptValue> refreshItemLuafunc;
 };

@@ -62,17 +62,18 @@ private:
     };
     struct TextRawImage {
         Ref<RawImage> rawImage;
-        std::string strLoadingText;  ///< texture on its way
-        std::string strShownText;
+        std::string strShownText, strLoadingText;  ///< textures: the one it has, and the one on its way
         int offsetX = 0, offsetY = 0;
     };
 
     std::string GetOutputText();
     void UpdateQuadImage();
     TextRawImage& PooledImage(size_t index);
-    void ShowPicture(size_t index, const std::string& bundle, const std::string& name);
+    void ShowPicture(TextRawImage& image, const std::string& bundle, const std::string& name);
+    void OnPictureLoaded(const Ref<RawImage>& image, const std::string& name, std::shared_ptr<Texture> texture);
     void PlaceImages(const UiMesh& mesh, int count);
-    void AddUnderlines(UiMesh& mesh, int count);
+    void FindBoxes(HrefInfo& link, const UiMesh& mesh, int count) const;
+    void AddUnderline(UiMesh& mesh, const engine::Rect& box) const;
     void OnHrefClick(std::string hrefName, int hrefIdx);
 
     std::string curText, hrefText;  ///< as set, and as laid out
@@ -82,5 +83,4 @@ private:
     engine::Color hrefColor;  ///< of every underline: that of the last link
     std::shared_ptr<ScriptValue> luaClickFnc;
     std::shared_ptr<TextTouchInfo> touchInfo = std::make_shared<TextTouchInfo>();
-    bool isOutputKnown = false;
 };

@@ -24,7 +24,7 @@ public:
 
 private:
     static void Show(const std::vector<ItemInfor>& items, Delegate<> okCallback, Delegate<> closeCallback);
-    static void End(Delegate<> callback);
+    static void End(const Delegate<>& callback);
     static bool IsShowing();
 
     inline static Delegate<> OKCallBack, CancelCallBack;
