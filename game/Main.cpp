@@ -2,10 +2,12 @@
 #include <cstdio>
 
 #include "engine/Engine.h"
+#include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "game/core/AssetPicture.h"
 #include "game/core/CommandLine.h"
 #include "game/core/GameClasses.h"
+#include "game/core/GlobalStrings.h"
 
 using namespace engine;
 
@@ -31,6 +33,7 @@ int main(int count, char** arguments) {
         return isDrawn ? 0 : 1;
     }
 
+    if (!Scenes::Load(DravikSceneConfig::LOADER)) return 1;
     size_t nextShot = 0;
     do {
         if (nextShot < line->shots.size() && Time::GameTime() >= line->shots[nextShot].seconds)

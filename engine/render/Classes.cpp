@@ -14,6 +14,8 @@
 namespace engine {
 
 void RegisterRenderClasses() {
+    RegisterEnum<ClearMode>("ClearMode", {{"SkyBox", ClearMode::SkyBox}, {"Color", ClearMode::Color}, {"Depth", ClearMode::Depth},
+                                          {"Nothing", ClearMode::Nothing}});
     RegisterClass<Texture>("Texture");
     RegisterClass<RenderTexture>("RenderTexture");
     RegisterClass<Shader>("Shader");

@@ -1,5 +1,6 @@
 #include "engine/classes/Describe.h"
 #include "game/core/GameClasses.h"
+#include "game/login/HardwareInfo.h"
 #include "game/login/HotUpdateConfig.h"
 
 void RegisterLoginClasses() {
@@ -7,4 +8,5 @@ void RegisterLoginClasses() {
     RegisterEnum<AppVersionType>("AppVersionType", {{"eRelease", AppVersionType::eRelease}, {"eAlphaTest", AppVersionType::eAlphaTest}});
     RegisterClass<AppChannelConfig>("AppChannelConfig");
     RegisterClass<HotUpdateConfig>("HotUpdateConfig");
+    RegisterClass<HardwareInfo>("HardwareInfo");
 }
