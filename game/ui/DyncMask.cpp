@@ -11,6 +11,7 @@
 
 #include "engine/classes/Describe.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/RawImage.h"
 
 namespace {
