@@ -8,6 +8,7 @@
 #include "game/core/CommandLine.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GlobalStrings.h"
+#include "game/race/DirectRace.h"
 
 using namespace engine;
 
@@ -34,6 +35,7 @@ int main(int count, char** arguments) {
     }
 
     if (!Scenes::Load(DravikSceneConfig::LOADER)) return 1;
+    DirectRace::Begin({line->raceScene, line->isDrivenByItself, line->laps, line->isFast});
     size_t nextShot = 0;
     do {
         if (nextShot < line->shots.size() && Time::GameTime() >= line->shots[nextShot].seconds)
@@ -41,5 +43,5 @@ int main(int count, char** arguments) {
         if (line->seconds > 0 && Time::GameTime() >= line->seconds) Engine::Quit();
     } while (Engine::RunFrame());
     Engine::Stop();
-    return 0;
+    return Engine::ExitCode();
 }

@@ -23,10 +23,16 @@ void NameLayers() {
 
 void RegisterGameClasses() {
     NameLayers();
+    RegisterAppearanceClasses();
+    RegisterCarClasses();
     RegisterCoreClasses();
     RegisterDrivingClasses();
+    RegisterGarageClasses();
     RegisterLoginClasses();
+    RegisterRaceClasses();
     RegisterRenderClasses();
+    RegisterShopClasses();
     RegisterTableClasses();
+    RegisterTrackClasses();
     RegisterUiClasses();
 }

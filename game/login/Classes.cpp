@@ -2,6 +2,7 @@
 #include "game/core/GameClasses.h"
 #include "game/login/HardwareInfo.h"
 #include "game/login/HotUpdateConfig.h"
+#include "game/login/LoadingSceneMode.h"
 
 void RegisterLoginClasses() {
     RegisterEnum<AppChannelType>("AppChannelType", {{"eBrenmor", AppChannelType::eBrenmor}, {"eVexholm", AppChannelType::eVexholm}});
@@ -9,4 +10,6 @@ void RegisterLoginClasses() {
     RegisterClass<AppChannelConfig>("AppChannelConfig");
     RegisterClass<HotUpdateConfig>("HotUpdateConfig");
     RegisterClass<HardwareInfo>("HardwareInfo");
+    RegisterClass<LoadingSceneMode>("LoadingSceneMode");
+    RegisterClass<LoadingUpdate>("LoadingUpdate");
 }

@@ -4,12 +4,10 @@
 #include <memory>
 #include <vector>
 
+#include "engine/assets/Assets.h"
 #include "game/core/Game.h"
 
-namespace engine {
-class Mesh;
-class Template;
-}
+namespace engine { class Mesh; }
 
 enum class LineType { Road_Guide, Road_Drift };
 

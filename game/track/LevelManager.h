@@ -5,12 +5,11 @@
 #include <functional>
 #include <memory>
 
+#include "engine/assets/Assets.h"
 #include "engine/base/Random.h"
 #include "game/hud/OperateData.h"
 #include "game/track/LevelTypes.h"
 #include "game/track/WayPointTypes.h"
-
-namespace engine { class Template; }
 
 class ItemManager;
 class NpcLogic;
@@ -69,7 +68,7 @@ public:
     void DestroyLineMeshes();
 
     // templates of the bundle "levels"
-    static Routine LoadLevelObj(std::string name, LoadLevelObjDoneCallback callback);
+    static Routine LoadLevelObj(std::string name, LoadLevelObjDoneCallback callback);  ///< calls back only when there is one
     static Ref<SceneObject> CreateLevelObj(const Template& original, Transform& parent, const std::string& name, Vector3 scale);
 
     // paths of the traffic, numbered from 1
@@ -96,7 +95,7 @@ public:
     std::shared_ptr<Template> finishPrefab;
     MeshInfo endLineMeshInfo;
     std::string endLineObjName = "EndLineObj";
-    std::vector<MeshInfo> startLineMeshInfos;  ///< by start slot
+    std::vector<std::shared_ptr<MeshInfo>> startLineMeshInfos;  ///< by start slot
     std::string startLineObjName = "StartLineObj";
     std::vector<Ref<Transform>> bornPoints;    ///< start slots; 0 is the player's when he has no other
     std::vector<Ref<Transform>> npcPoints, objPoints, doodadPoints, triggerAreas;
@@ -109,6 +108,5 @@ public:
     int MaxSubCurvePoints = 50;   ///< samples between two points of a path at most
 
 private:
-    Routine PlaceDoodads();
-
+    static Routine PlaceDoodads(Ref<LevelManager> level);
 };

@@ -33,7 +33,7 @@ public:
 private:
     const RoadPath* Path() const;
     bool IsRollingOver() const;
-    void MoveTowards(const PathPoint& from, const PathPoint& to, bool isBackwards);
+    bool MoveTowards(const PathPoint& from, const PathPoint& to, bool isBackwards);
 
     Ref<LevelManager> levelMgr;
     Ref<BaseCar> carScript;

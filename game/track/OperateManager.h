@@ -12,7 +12,6 @@ class SingleRaceView;
 
 class OperateManager final : public Component {
 public:
-    OperateManager();
     static void Describe(ClassDescription<OperateManager>& about);
 
     void Init();

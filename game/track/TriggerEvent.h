@@ -23,6 +23,7 @@ struct TriggerEvent {
 
     /// One controlled object.
     struct CtrlObjInfo {
+        explicit CtrlObjInfo(const Ref<SceneObject>& object);
         ItemBase* Item();
         NpcLogic* NpcCar();
         void ResetState();
