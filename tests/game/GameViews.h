@@ -31,6 +31,7 @@ protected:
         for (int i = 0; i < 60 && !ExcelData::Instance()->HasInit(); ++i) Engine::RunFrame();
         MessageBox::LoadData();
         MessageBox::Reset();
+        Engine::RunFrame();  // the canvas takes its place
     }
     ~GameViews() override {
         Engine::Stop();

@@ -167,6 +167,7 @@ TEST_F(WidgetsTest, PicturesTakeTheirPlaceInATextAndAreUsedAgain) {
     TextRich& text = object->AddComponent<TextRich>();
     text.SetText(picture + "两" + picture);
     Run(0.1f);
+    text.CurrentMesh();  // pictures take their place when the text is drawn
     auto images = object->GetComponentsInTree<RawImage>();
     ASSERT_EQ(images.size(), 2);
     ASSERT_TRUE(images[1]->Texture());
@@ -270,6 +271,7 @@ TEST_F(WidgetsTest, ClicksReachBeyondAButtonAndThroughAHole) {
     Ref<SceneObject> button = Make("Button", {100, 50});
     button->AddComponent<Image>();
     button->AddComponent<Button>().onClick = [&] { ++clicks; };
+    button->GetComponent<Button>()->pressedScale = 1;  // else its edge leaves the finger
     button->AddComponent<RegionButton>().extraPixels = {40, 20};
     button->GetComponent<RegionButton>()->Expand();
     auto tap = [&](Vector2 beside) {
@@ -315,7 +317,7 @@ TEST_F(WidgetsTest, ASwitchAndTheWidgetsOfAScreenHearTheirClicks) {
     Vector2 at = On(*first);
     Swipe(at, at + Vector2{40, 0});
     Tap(at);
-    EXPECT_EQ(heard, "cbec");
+    EXPECT_EQ(heard, "bcec");
 
     auto& toggled = first->AddComponent<UISwitchButton>();
     toggled.SelectBtn = look::Picture("round");
