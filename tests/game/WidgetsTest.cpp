@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "engine/render/Texture.h"
+#include "engine/script/ScriptState.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/EventTrigger.h"
@@ -240,6 +241,30 @@ TEST_F(WidgetsTest, ChartsShowWhatScriptsHandThem) {
     EXPECT_EQ(data[0], 110);
     EXPECT_EQ(radar.CurrentMesh().vertices[0].position, (Vector3{0, 55, 0}));
     EXPECT_EQ(radar.CurrentMesh().vertices[1].position, (Vector3{25, 0, 0}));
+}
+
+TEST_F(WidgetsTest, ScriptsReachTheWidgets) {
+    Ref<SceneObject> view = Make("View", {400, 200});
+    view->AddComponent<TextRich>().SetText("<a href=a>第一</a> <a href=b>第二</a>");
+    Ref<SceneObject> radar = Make("Radar", {100, 100}), line = Make("Line", {200, 150});
+    radar->AddComponent<UIRadar>().PointColorList.resize(4);
+    line->AddComponent<UIV2ALine>();
+    LuaManager::instance()->GetLuaState()->SetGlobal("view", Ref<Object>(&Layer().Owner()));
+    Lua("heard = ''\n"
+        "local rich = UIManager.FindChild(view, 'View'):GetComponent(TextRich)\n"
+        "rich:AddClick(function(info) heard = heard .. info.idx .. (info.touchType == TextTouchType.Href and 'href' or '') end)\n"
+        "rich.onHrefClick:Add(function(name, index) heard = heard .. name .. index end)");
+    Run(0.05f);
+    Tap(On(*view, {-200 + 80, 88}));
+    EXPECT_EQ(Lua("return heard"), "1hrefb1");
+    EXPECT_EQ(Lua("local values = {150, 10, 10, 10}\n"
+                  "UIManager.FindChild(view, 'Radar'):GetComponent(UIRadar):ResetData(values)\n"
+                  "return values[1]"),
+              "110");
+    EXPECT_EQ(Lua("local line = UIManager.FindChild(view, 'Line'):GetComponent(UIV2ALine)\n"
+                  "line:ResetLine({Vector2(0, 10), Vector2(100, 60)})\n"
+                  "return line.verts.Count .. ' ' .. line.objList.Count"),
+              "4 4");
 }
 
 TEST_F(WidgetsTest, TheWipeGrowsClockwiseFromTheBottom) {
