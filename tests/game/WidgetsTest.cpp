@@ -53,7 +53,9 @@ struct WidgetsTest : GameViews {
     /// Names of the active cells, which are the numbers of their items, from the top and the left.
     static std::string Cells(ScrollLoopCellWidget& list) {
         std::vector<Transform*> cells = list.mapContentRect->Children();
-        std::sort(cells.begin(), cells.end(), [](Transform* a, Transform* b) { return std::stoi(a->Owner().Name()) < std::stoi(b->Owner().Name()); });
+        std::sort(cells.begin(), cells.end(), [](Transform* a, Transform* b) {
+            return std::stoi(a->Owner().Name()) < std::stoi(b->Owner().Name());
+        });
         std::string shown;
         for (Transform* cell : cells)
             if (cell->Owner().IsActive()) shown += (shown.empty() ? "" : " ") + cell->Owner().Name();
@@ -133,7 +135,8 @@ TEST_F(WidgetsTest, OneSwipeTurnsOnePage) {
     Ref<SceneObject> area = Make("Area", {1000, 600});
     area->AddComponent<Image>();
     area->AddComponent<ScrollControl>();
-    Lua("heard = '' ChapterPanel = { OnNextChapter = function() heard = heard .. 'n' end, OnLastChapter = function() heard = heard .. 'l' end }");
+    Lua("heard = '' ChapterPanel = { OnNextChapter = function() heard = heard .. 'n' end, OnLastChapter = function() "
+        "heard = heard .. 'l' end }");
     Run(0.1f);
     Swipe({600, 400}, {580, 400});
     EXPECT_EQ(Lua("return heard"), "");
@@ -189,9 +192,10 @@ TEST(TypewriterTest, TextsAreNeverCutThroughATag) {
     };
     const char *colored = "A<color=#ff0>BC</color>D", *bold = "ab <b>hello</b>", *broken = "a\\nb";
     const Case cases[] = {
-        {"hello", 0, "h", true},       {"hello", 3, "hell", true},       {"hello", 4, "hello", false},    {"hello", 99, "hello", false},
-        {colored, 0, "A", true},       {colored, 3, "A", true},          {colored, 4, colored, false},    {bold, 6, "ab <b>h</b>", true},
-        {bold, 8, bold, true},         {broken, 1, "a", true},           {broken, 2, "a\n", true},        {"", 0, "", false},
+        {"hello", 0, "h", true},       {"hello", 3, "hell", true},     {"hello", 4, "hello", false},
+        {"hello", 99, "hello", false}, {colored, 0, "A", true},        {colored, 3, "A", true},
+        {colored, 4, colored, false},  {bold, 6, "ab <b>h</b>", true}, {bold, 8, bold, true},
+        {broken, 1, "a", true},        {broken, 2, "a\n", true},       {"", 0, "", false},
         {"好的", 0, "好", true},
     };
     for (const Case& c : cases) {
@@ -252,7 +256,8 @@ TEST_F(WidgetsTest, ScriptsReachTheWidgets) {
     LuaManager::instance()->GetLuaState()->SetGlobal("view", Ref<Object>(&Layer().Owner()));
     Lua("heard = ''\n"
         "local rich = UIManager.FindChild(view, 'View'):GetComponent(TextRich)\n"
-        "rich:AddClick(function(info) heard = heard .. info.idx .. (info.touchType == TextTouchType.Href and 'href' or '') end)\n"
+        "rich:AddClick(function(info) heard = heard .. info.idx .. (info.touchType == TextTouchType.Href and 'href' or "
+        "'') end)\n"
         "rich.onHrefClick:Add(function(name, index) heard = heard .. name .. index end)");
     Run(0.05f);
     Tap(On(*view, {-200 + 80, 88}));
@@ -285,7 +290,9 @@ TEST_F(WidgetsTest, TheWipeGrowsClockwiseFromTheBottom) {
     Ref<SceneObject> objects[] = {Make("A", {100, 100}), Make("B", {100, 100})};
     for (auto& object : objects) object->AddComponent<RawImage>(), object->AddComponent<DyncMask>();
     objects[0]->GetComponent<DyncMask>()->ReCalcMask(1);
-    auto isLit = [](Ref<SceneObject>& object) { return object->GetComponent<RawImage>()->Texture()->Pixel(5, 5).a == 255; };
+    auto isLit = [](Ref<SceneObject>& object) {
+        return object->GetComponent<RawImage>()->Texture()->Pixel(5, 5).a == 255;
+    };
     for (int i = 0; i < 20000 && !(isLit(objects[0]) && isLit(objects[1])); ++i) Engine::RunFrame();
     EXPECT_TRUE(isLit(objects[0]) && isLit(objects[1]));
     objects[0]->DestroyAtOnce();
@@ -323,7 +330,8 @@ TEST_F(WidgetsTest, ClicksReachBeyondAButtonAndThroughAHole) {
 TEST_F(WidgetsTest, ASwitchAndTheWidgetsOfAScreenHearTheirClicks) {
     Ref<SceneObject> screen = Make("Screen", {400, 400});
     screen->SetActive(false);
-    Ref<SceneObject> first = Make("Name", {100, 100}, &screen->Place()), second = Make("Name", {100, 100}, &first->Place());
+    Ref<SceneObject> first = Make("Name", {100, 100}, &screen->Place()),
+                     second = Make("Name", {100, 100}, &first->Place());
     second->Rect().SetAnchoredPosition({200, 0});
     for (auto& object : {first, second}) {
         object->AddComponent<Image>();
