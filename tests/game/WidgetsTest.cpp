@@ -303,7 +303,6 @@ TEST_F(WidgetsTest, ClicksReachBeyondAButtonAndThroughAHole) {
     Ref<SceneObject> button = Make("Button", {100, 50});
     button->AddComponent<Image>();
     button->AddComponent<Button>().onClick = [&] { ++clicks; };
-    button->GetComponent<Button>()->pressedScale = 1;  // else its edge leaves the finger
     button->AddComponent<RegionButton>().extraPixels = {40, 20};
     button->GetComponent<RegionButton>()->Expand();
     auto tap = [&](Vector2 beside) {
