@@ -5,6 +5,7 @@
 #include "game/race/RaceMode.h"
 #include "game/race/RacePlayerManager.h"
 #include "game/race/RecordManager.h"
+#include "game/race/TaskModule.h"
 #include "game/race/TestStart.h"
 
 void RegisterRaceClasses() {
@@ -27,6 +28,7 @@ void RegisterRaceClasses() {
     RegisterClass<ResultData>("ResultData");
     RegisterClass<RecordFileData>("RecordFileData");
     RegisterClass<RecordManager>("RecordManager");
+    RegisterClass<TaskModule>("TaskModule");
     RegisterClass<DirectRace>("DirectRace");
     RegisterClass<TestStart>("TestStart");
     RegisterClass<TimerTrigger>("TimerTrigger");
