@@ -19,6 +19,8 @@ enum class RoomGoBack { initial, enterTheRoom, exitTheRoom };
 /// The room that the player is in.
 class PVPHallRoomMate final : public Singleton<PVPHallRoomMate> {
 public:
+    void RequestRoomData() {}  ///< asks the server for the room as it is now
+
     RoomType RoomTypeIn = RoomType::typeUnknow;
     RoomGoBack RoomGo = RoomGoBack::initial;  ///< where the way back to the garage leads
 };
