@@ -131,7 +131,7 @@ void GameResultView::OnSaveRecordBtnClicked() {
         return;
     }
     RecordManager& records = *RecordManager::instance();
-    if (records.RecordFilesNum() >= RecordManager::MAX_RECORD_FILE) LuaManager::CallFunction("RecordFilePanel.OnSaveRecord");
+    if (records.RecordFilesNum() >= RecordManager::MAX_RECORD_FILE) LuaManager::instance()->CallFunction("RecordFilePanel.OnSaveRecord");
     else records.AppendRecordFile();
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/RectTransform.h"
 #include "game/core/Game.h"
 
 namespace hud {

@@ -155,5 +155,5 @@ void RecordRaceView::OnSaveRecord() {
     if (auto race = RaceMode::instance()->RaceController()) race->Reset();
     Time::SetScale(1);
     UIManager::instance()->DestroyUI(Owner().Name());
-    LuaManager::CallFunction("RecordFilePanel.OnSaveRecord");
+    LuaManager::instance()->CallFunction("RecordFilePanel.OnSaveRecord");
 }

@@ -78,7 +78,7 @@ void SingleRaceView::Describe(ClassDescription<SingleRaceView>& about) {
     OPERATION(OnPressHandBrake), OPERATION(OnReleaseHandBrake), OPERATION(OnClickNitro), OPERATION(OnReleaseNitro);
     OPERATION(OnClickTurbo), OPERATION(OnReleaseTurbo), OPERATION(OnOneKeyDriftBtnClicked), OPERATION(OnTogglePlaying);
     OPERATION(StartShadowType), OPERATION(ToggleShowSoftLightPanel), OPERATION(OnSoftLightToggle), OPERATION(ToggleDynamicEnvMap);
-    OPERATION(ToggleShowInputSettingPanel), OPERATION(ExitSetting), OPERATION(ReturnGarage);
+    OPERATION(ToggleShowInputSettingPanel), OPERATION(OpenSetting), OPERATION(ExitSetting), OPERATION(ReturnGarage);
 #undef OPERATION
 }
 
@@ -154,7 +154,8 @@ void SingleRaceView::OnStartRacing() {
 void SingleRaceView::OnMatchOver() {
     Owner().SetActive(false);
     RaceType type = race ? race->raceType : RaceType::eNone;
-    if (type == RaceType::eSingleRace || type == RaceType::eAutoTestGhostRace) hud::Show(GameResultView::Instance(), true);
+    bool isPlainRace = type >= RaceType::eSingleRace && type <= RaceType::eProps;  // no controller of these shows a result itself
+    if (isPlainRace || type == RaceType::eAutoTestGhostRace) hud::Show(GameResultView::Instance(), true);
     if (type == RaceType::eGhostTrainRace)
         UIManager::instance()->ShowUI("GhostTrainResultPanel", "ui/singlerace", GameLayer::DIALOG, true);
 }

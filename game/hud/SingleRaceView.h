@@ -2,9 +2,9 @@
 // "SingleRace", hidden while a race is set up, and sets itself up when it is first shown; by then cars, minimap and camera
 // exist. Whatever the view lacks is left out.
 //
-// Its bodies lie in seven sources: SingleRaceView.cpp (life, race events, buttons), _SetUp.cpp, _Displays.cpp (ranks, speed,
+// Its bodies lie in these sources: SingleRaceView.cpp (life, race events, buttons), _SetUp.cpp, _Displays.cpp (ranks, speed,
 // clock, delay, cars behind), _Controls.cpp (steering, brake, nitro and turbo buttons), _NitroBar.cpp, _Panels.cpp (tasks,
-// driving combos, curve guide, sides), _Options.cpp (graphics switches, tuning page) and _Indicator.cpp (expected operations).
+// driving combos, curve guide, sides), _Options.cpp (graphics switches, tuning page), _SoftLight.cpp and _Indicator.cpp (expected operations).
 #pragma once
 
 #include <array>
@@ -154,6 +154,7 @@ public:
     void OnBirghtnessChanged(float value);
     void ToggleDynamicEnvMap(bool isOn);
     void ToggleShowInputSettingPanel();
+    void OpenSetting();  ///< the menu over the running race
     void ExitSetting();
 
     Ref<SceneObject> GetCarObject() const;

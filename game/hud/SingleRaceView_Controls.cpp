@@ -1,4 +1,5 @@
 // Driving by buttons and swipes: everything ends as a flag that the local car's input reads in its next step.
+#include "engine/animation/Animator.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/animation/Animator.h"
 #include "engine/animation/AnimationPlayer.h"
 #include "engine/assets/Assets.h"
 #include "engine/base/Text.h"

@@ -1,4 +1,7 @@
 // What happens once, when the view is first shown. The order matters: options and saved choices act on what stands by then.
+#include "engine/animation/Animator.h"
+#include "engine/audio/Audio.h"
+#include "engine/base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
@@ -23,8 +26,6 @@
 #include "game/track/LevelManager.h"
 #include "game/tutorial/UIGuideModule.h"
 #include "game/ui/UIManager.h"
-
-#include "engine/audio/Audio.h"
 
 using hud::Find;
 using hud::Show;
