@@ -28,6 +28,7 @@ namespace engine {
 namespace {
 EngineSettings settings;
 bool isQuitting = false;
+int exitCode = 0;
 float fixedTimeLeft = 0;  ///< game time that no fixed step has covered yet
 int targetFrameRate = 0;
 std::chrono::steady_clock::time_point nextFrame;
@@ -44,6 +45,7 @@ void WaitForNextFrame() {
 void Engine::Start(const EngineSettings& wanted) {
     settings = wanted;
     isQuitting = false;
+    exitCode = 0;
     fixedTimeLeft = 0;
     targetFrameRate = 0;
     RegisterEngineClasses();
@@ -105,7 +107,11 @@ bool Engine::RunFrame() {
 }
 
 void Engine::SetTargetFrameRate(int framesPerSecond) { targetFrameRate = framesPerSecond; }
-void Engine::Quit() { isQuitting = true; }
+void Engine::Quit(int code) {
+    isQuitting = true;
+    exitCode = code;
+}
+int Engine::ExitCode() { return exitCode; }
 void Engine::TakePicture(std::string file) { Graphics::AskForPicture(std::move(file)); }
 bool Engine::IsQuitting() { return isQuitting; }
 

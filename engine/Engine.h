@@ -26,7 +26,8 @@ public:
     static bool RunFrame();
     /// Frames that come earlier wait; 0 for no limit. A constant-step run takes no notice.
     static void SetTargetFrameRate(int framesPerSecond);
-    static void Quit();  ///< ends after this frame, quit callbacks included
+    static void Quit(int exitCode = 0);  ///< ends after this frame, quit callbacks included
+    static int ExitCode();
     static bool IsQuitting();
     static void Stop();
 

@@ -2,10 +2,13 @@
 #include <cstdio>
 
 #include "engine/Engine.h"
+#include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "game/core/AssetPicture.h"
 #include "game/core/CommandLine.h"
 #include "game/core/GameClasses.h"
+#include "game/core/GlobalStrings.h"
+#include "game/race/DirectRace.h"
 
 using namespace engine;
 
@@ -31,6 +34,8 @@ int main(int count, char** arguments) {
         return isDrawn ? 0 : 1;
     }
 
+    if (!Scenes::Load(DravikSceneConfig::LOADER)) return 1;
+    DirectRace::Begin({line->raceScene, line->isDrivenByItself, line->laps, line->isFast});
     size_t nextShot = 0;
     do {
         if (nextShot < line->shots.size() && Time::GameTime() >= line->shots[nextShot].seconds)
@@ -38,5 +43,5 @@ int main(int count, char** arguments) {
         if (line->seconds > 0 && Time::GameTime() >= line->seconds) Engine::Quit();
     } while (Engine::RunFrame());
     Engine::Stop();
-    return 0;
+    return Engine::ExitCode();
 }

@@ -1,6 +1,6 @@
-// A yard to drive in, for tests, tuning and measuring: a wide flat road to which a test adds ramps, boards, fences and dead
-// zones, cars with the tuning of a table row, and a driver who follows a script. He does once per frame what the car entity
-// does in a race.
+// A yard to drive in, for tests, tuning and measuring: a wide flat road to which a test adds ramps, boards, fences and
+// dead zones, cars with the tuning of a table row, and a driver who follows a script. He does once per frame what the
+// car entity does in a race.
 //
 // With DRIVING_TRACES set to a folder, Save writes a car's trace there: one line per frame.
 #pragma once
@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "engine/Engine.h"
+#include "engine/assets/Assets.h"
 #include "engine/classes/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
@@ -29,11 +30,32 @@
 /// A table row of a car: its 78 figures in order, thousandths but for the counts.
 using CarRow = std::vector<int>;
 
-inline const CarRow allRounder = {
-    4, 200, 1600, 0, 60000, 2000, 60000, 110000, 2800, 110000, 160000, 4000, 160000, 200000, 4000, 200000, 220000, 4000, 220000, 240000,
-    1000, 1, 240000, 8000, 200, 200, 260000, 7000, 300, 50, 300, 165000, 3, 14000, 50000, 40000, 90000, 6000, 120000, 20000, 60000,
-    3500, 200000, 12000, 40000, 1000, 15000, 50000, 80000, 200000, 150000, 300000, 20000, 35000, 80000, 40000, 120000, 30000, 20000,
-    20000, 60000, 150000, 110000, 50, 100, 30000, 100, 150, 50, 10000, 15000, 25000, 2500, 10000, 1000, 500, 200, 25000};
+inline std::string ReadText(const std::filesystem::path& path) {
+    std::ostringstream text;
+    text << std::ifstream(path).rdbuf();
+    return text.str();
+}
+
+/// The authored row of a car; it names all columns, in their order.
+inline CarRow RowOf(const std::string& car) {
+    Value table = ParseJson(ReadText("content/bundles/data/carDynamicData.table.json"));
+    const Container& rows = **table.As<std::shared_ptr<Container>>();
+    for (size_t i = 0; i < rows.Count(); ++i) {
+        const Container& row = WantMap(rows.At(i));
+        if (NumberOf(row.Find("id")) != std::stoi(car)) continue;
+        CarRow figures;
+        for (size_t column = 1; column < row.Count(); ++column) figures.push_back(int(NumberOf(row.At(column))));
+        return figures;
+    }
+    throw Error("no row for the car " + car);
+}
+
+/// A car of the game, by the name of its template.
+struct YardModel {
+    const char* name;
+    bool hasRow = true;  ///< drives by its row in the table
+};
+constexpr YardModel nimble{"10001"}, allRounder{"10003"}, heavy{"10009"};
 
 inline void ApplyRow(CarDynamicSystem& car, const CarRow& row) {
     auto at = [&](int property) { return float(row.at(size_t(property) - 1)) / 1000; };
@@ -43,17 +65,25 @@ inline void ApplyRow(CarDynamicSystem& car, const CarRow& row) {
     curve.dragForceScaleOnSteering = at(46);
     curve.speedLevels.clear();
     for (int i = 0; i < count(1); ++i)
-        curve.speedLevels.push_back({.startSpeedKMH = at(4 + 3 * i), .topSpeedKMH = at(5 + 3 * i), .accerTimeLength = at(3 + 3 * i)});
+        curve.speedLevels.push_back(
+            {.startSpeedKMH = at(4 + 3 * i), .topSpeedKMH = at(5 + 3 * i), .accerTimeLength = at(3 + 3 * i)});
     car.InitCarSpeedCurve();
 
     CarNitro& nitro = car.NitroData();
     nitro.nitroBottle.nitroVolumeSize = at(21);
     nitro.nitroBottle.nitroCollectPerSecondOnJumping = at(67);
-    nitro.nitrlCollectionOnDrifting = {.maxSpeedKMHDiff = at(70), .maxNitroCollectPerSecond = at(68), .minNitroCollectPerSecond = at(69)};
-    nitro.nitroEjectLevels = {{.nitroConsumePerSecond = at(25), .minVulumeSizeOnTriggerEjection = at(26), .topSpeedKMH = at(23), .timeToTopSpeed = at(24)}};
+    nitro.nitrlCollectionOnDrifting = {
+        .maxSpeedKMHDiff = at(70), .maxNitroCollectPerSecond = at(68), .minNitroCollectPerSecond = at(69)};
+    nitro.nitroEjectLevels = {{.nitroConsumePerSecond = at(25),
+                               .minVulumeSizeOnTriggerEjection = at(26),
+                               .topSpeedKMH = at(23),
+                               .timeToTopSpeed = at(24)}};
     if (count(22) > 0)
-        nitro.nitroEjectLevels.push_back({.nitroConsumePerSecond = at(29), .minVulumeSizeOnTriggerEjection = at(31),
-                                          .takeOffVulumeSizeOnTriggerEjection = at(30), .topSpeedKMH = at(27), .timeToTopSpeed = at(28)});
+        nitro.nitroEjectLevels.push_back({.nitroConsumePerSecond = at(29),
+                                          .minVulumeSizeOnTriggerEjection = at(31),
+                                          .takeOffVulumeSizeOnTriggerEjection = at(30),
+                                          .topSpeedKMH = at(27),
+                                          .timeToTopSpeed = at(28)});
     car.InitNitro();
 
     CarSteering& steering = car.SteeringData();
@@ -65,19 +95,36 @@ inline void ApplyRow(CarDynamicSystem& car, const CarRow& row) {
     car.StructureData().speedDampingOnSteering = at(47);
 
     CarFakeDriftExt& drift = car.FakeDriftExtData();
-    float* const driftFields[] = {
-        &drift.carForwardRotSpeedKeyCtrlCommon, &drift.carForwardRotSpeedKeyCtrlFast, &drift.carForwardRotSpeedDampingOnRelease,
-        &drift.carForwardRotSpeedDampingPullOutOnPress, &drift.carForwardRotSpeedDampingPullInOnPress,
-        &drift.maxSteeringAngleOnReleaseHandbrake, &drift.maxSteeringAngleOnPressHandbrake, &drift.steeringReleaseSpeed,
-        &drift.steeringPullOutSpeed, &drift.steeringPullInSpeed, &drift.fastSpeedDownDamping, &drift.speedDownDampingDuringDrifting,
-        &drift.speedUpDampingDuringDrifting, &drift.minEnterDriftingSpeedKMH, &drift.finalDriftingSpeedKMHOnSteeringMin,
-        &drift.finalDriftingSpeedKMHOnSteeringMax, &drift.steerResetTimeOnRelease, &drift.completeDriftingDetectTime,
-        &car.ModelPoseAdjustmentData().horzRotateSpeed};
+    float* const driftFields[] = {&drift.carForwardRotSpeedKeyCtrlCommon,
+                                  &drift.carForwardRotSpeedKeyCtrlFast,
+                                  &drift.carForwardRotSpeedDampingOnRelease,
+                                  &drift.carForwardRotSpeedDampingPullOutOnPress,
+                                  &drift.carForwardRotSpeedDampingPullInOnPress,
+                                  &drift.maxSteeringAngleOnReleaseHandbrake,
+                                  &drift.maxSteeringAngleOnPressHandbrake,
+                                  &drift.steeringReleaseSpeed,
+                                  &drift.steeringPullOutSpeed,
+                                  &drift.steeringPullInSpeed,
+                                  &drift.fastSpeedDownDamping,
+                                  &drift.speedDownDampingDuringDrifting,
+                                  &drift.speedUpDampingDuringDrifting,
+                                  &drift.minEnterDriftingSpeedKMH,
+                                  &drift.finalDriftingSpeedKMHOnSteeringMin,
+                                  &drift.finalDriftingSpeedKMHOnSteeringMax,
+                                  &drift.steerResetTimeOnRelease,
+                                  &drift.completeDriftingDetectTime,
+                                  &car.ModelPoseAdjustmentData().horzRotateSpeed};
     for (int i = 0; i < int(std::size(driftFields)); ++i) *driftFields[i] = at(48 + i);
     drift.enableFastSpeedDown = drift.useDifferentSteeringSpeed = true;
 
-    car.TurboData() = {.topSpeedKMHIncrement = at(71), .accerKMH = at(72), .maxDurationTime = at(73), .maxStandbyTime = at(74),
-                       .maxVolume = at(75), .maxCollectSpeed = at(76), .minCollectSpeed = at(77), .driftingThresholdAngle = at(78)};
+    car.TurboData() = {.topSpeedKMHIncrement = at(71),
+                       .accerKMH = at(72),
+                       .maxDurationTime = at(73),
+                       .maxStandbyTime = at(74),
+                       .maxVolume = at(75),
+                       .maxCollectSpeed = at(76),
+                       .minCollectSpeed = at(77),
+                       .driftingThresholdAngle = at(78)};
 }
 
 struct YardMoment {
@@ -94,10 +141,14 @@ public:
 
     void Begin() {
         car = GetComponent<CarDynamicSystem>();
-        car->Init();
+        car->ResetPhysicState(Place().Position(), Place().Rotation());
+        car->CarDataCurrentFrame().carNitroVolumeRemain = car->NitroData().nitroBottle.nitroVolumeSize;
         car->RegistCarRunningEvent(CarRunningEvent([this](CarRunningEventType event) { news.push_back(event); }));
     }
-    void OnFrame() override { Step(Time::FrameTime()); }
+    void OnFrame() override {
+        if (++framesWaited < framesPerStep) return;
+        Step(Time::FrameTime() * float(std::exchange(framesWaited, 0)));
+    }
 
     void Step(float dt) {
         CarStateData& state = car->CarDataCurrentFrame();
@@ -106,15 +157,18 @@ public:
         if (hit.lockSteeringAndThrottleCountDown > 0) hit.lockSteeringAndThrottleCountDown -= Time::FixedStep();
 
         KeyState keys = script ? script(*this) : KeyState();
-        car->SetKeyState(keys.leftPressed, keys.rightPressed, keys.braked, keys.handBraked, keys.throttled, keys.nitroed, keys.turboPressed);
+        car->SetKeyState(keys.leftPressed, keys.rightPressed, keys.braked, keys.handBraked, keys.throttled,
+                         keys.nitroed, keys.turboPressed);
         car->UpdateCarPhysic(dt);
         const CarSpeedCurve& curve = car->SpeedCurveData();
-        state.grip = curve.grip, state.resistance = curve.resistance, state.driftRotSpeedScale = curve.driftRotSpeedScale;
+        state.grip = curve.grip, state.resistance = curve.resistance,
+        state.driftRotSpeedScale = curve.driftRotSpeedScale;
         car->ProcessRenderFrameUpdate(dt);
         time += dt;
         if (isRecording) Remember();
         for (CarRunningEventType event : std::exchange(news, {})) {
-            if (event == CarRunningEventType::eLeaveNitroEjecting) state.isCarEjectingNitro = false, state.carEjectingNitroLevel = -1;
+            if (event == CarRunningEventType::eLeaveNitroEjecting)
+                state.isCarEjectingNitro = false, state.carEjectingNitroLevel = -1;
             if (event == CarRunningEventType::eCarDead) car->SetIsCarDeadAndFreeze(true);
         }
     }
@@ -122,8 +176,8 @@ public:
         const CarStateData& state = car->CarDataCurrentFrame();
         const Transform& pose = *car->CarTransDummy();
         trace.push_back({time, state.speedKMH, state.carSteeringAngle, state.carNitroVolumeRemain,
-                         car->DebugData().CommonCalcData.curTurboVolume, pose.Position(), pose.Forward(), state.velocity,
-                         state.carRunningState, state.isCarDrifting, news});
+                         car->DebugData().CommonCalcData.curTurboVolume, pose.Position(), pose.Forward(),
+                         state.velocity, state.carRunningState, state.isCarDrifting, news});
     }
 
     /// Time at which something was first true.
@@ -134,7 +188,9 @@ public:
         return -1;
     }
     float TimeOf(CarRunningEventType event, float after = 0) const {
-        return FirstTime([&](const YardMoment& m) { return std::find(m.events.begin(), m.events.end(), event) != m.events.end(); }, after);
+        return FirstTime(
+            [&](const YardMoment& m) { return std::find(m.events.begin(), m.events.end(), event) != m.events.end(); },
+            after);
     }
     const YardMoment& At(float when) const {
         for (const YardMoment& moment : trace)
@@ -147,19 +203,62 @@ public:
         std::ofstream file(std::string(folder) + "/" + name + ".csv");
         file << "time,x,y,z,forwardX,forwardY,forwardZ,velocityX,velocityY,velocityZ,kmh,steering,state,drifting\n";
         for (const YardMoment& m : trace)
-            file << m.time << ',' << m.position.x << ',' << m.position.y << ',' << m.position.z << ',' << m.forward.x << ','
-                 << m.forward.y << ',' << m.forward.z << ',' << m.velocity.x << ',' << m.velocity.y << ',' << m.velocity.z << ','
-                 << m.speedKMH << ',' << m.steering << ',' << int(m.state) << ',' << m.isDrifting << '\n';
+            file << m.time << ',' << m.position.x << ',' << m.position.y << ',' << m.position.z << ',' << m.forward.x
+                 << ',' << m.forward.y << ',' << m.forward.z << ',' << m.velocity.x << ',' << m.velocity.y << ','
+                 << m.velocity.z << ',' << m.speedKMH << ',' << m.steering << ',' << int(m.state) << ',' << m.isDrifting
+                 << '\n';
     }
 
     Ref<CarDynamicSystem> car;
     Script script;
     float time = 0;
     bool isRecording = true;
+    int framesPerStep = 1;  ///< 2 drives at 30 frames a second, 3 at 20
     std::vector<YardMoment> trace;
 
 private:
     std::vector<CarRunningEventType> news;
+    int framesWaited = 0;
+};
+
+/// Two straights of 200 m joined by half circles: where the middle of its road is, and who keeps to it.
+struct Oval {
+    float radius;
+    float Length() const { return 400 + 2 * pi * radius; }
+
+    /// By the way driven since the start of the first straight, which lies on the z axis.
+    Vector3 Middle(float way) const {
+        way = Repeat(way, Length());
+        float curve = pi * radius;
+        if (way < 200) return {0, 0, way};
+        if (way < 200 + curve)
+            return {radius - radius * std::cos((way - 200) / radius), 0, 200 + radius * std::sin((way - 200) / radius)};
+        if (way < 400 + curve) return {2 * radius, 0, 400 + curve - way};
+        float angle = (way - 400 - curve) / radius;
+        return {radius + radius * std::cos(angle), 0, -radius * std::sin(angle)};
+    }
+    float WayAt(Vector3 p) const {
+        float curve = pi * radius;
+        if (p.z > 200) return 200 + radius * Repeat(std::atan2(p.z - 200, radius - p.x), 2 * pi);
+        if (p.z < 0) return 400 + curve + radius * Repeat(std::atan2(-p.z, p.x - radius), 2 * pi);
+        return p.x < radius ? p.z : 400 + curve - p.z;
+    }
+    float Deviation(Vector3 position) const { return Distance({position.x, 0, position.z}, Middle(WayAt(position))); }
+
+    /// Looks a little ahead on the road's middle and presses the key that brings the wheels there.
+    YardDriver::Script Driver() const {
+        return [oval = *this](YardDriver& driver) -> KeyState {
+            const Transform& pose = *driver.car->CarTransDummy();
+            Vector3 aim =
+                oval.Middle(oval.WayAt(pose.Position()) + 4 + 0.3f * driver.car->CarSpeed()) - pose.Position();
+            aim.y = 0;
+            float bearing = SignedAngle(pose.Forward(), aim, Vector3::Up()) * degreesToRadians;
+            float wheels =
+                std::asin(std::clamp(2 * 2.6f * std::sin(bearing) / aim.Length(), -1.0f, 1.0f)) * radiansToDegrees;
+            float missing = wheels - driver.car->CarDataCurrentFrame().carSteeringAngle;
+            return {.leftPressed = missing < -0.4f, .rightPressed = missing > 0.4f, .throttled = true};
+        };
+    }
 };
 
 class DrivingYard {
@@ -168,16 +267,14 @@ public:
         Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
         RegisterGameClasses();
         RegisterClass<YardDriver>("YardDriver");
-        int layer = 8;
-        for (int* known : {&GameConfig::LayerTrack, &GameConfig::LayerTrackFence, &GameConfig::LayerJumpBoard, &GameConfig::LayerDeadZone,
-                           &GameConfig::LayerDeadCollider, &GameConfig::LayerCar, &GameConfig::LayerCarLocal, &GameConfig::LayerNetShadowCar})
-            *known = layer++;
+        GameConfig::InitLayers();
         Solid("road", GameConfig::LayerTrack, {0, -1, 0}, {8000, 2, 8000});
     }
     ~DrivingYard() { Engine::Stop(); }
 
     /// A box, turned by Euler angles.
-    static SceneObject& Solid(const char* name, int layer, Vector3 center, Vector3 size, Vector3 angles = {}, bool isTrigger = false) {
+    static SceneObject& Solid(const char* name, int layer, Vector3 center, Vector3 size, Vector3 angles = {},
+                              bool isTrigger = false) {
         Ref<SceneObject> object = SceneObject::Create(name);
         object->SetActive(false);
         object->SetLayer(layer);
@@ -189,64 +286,21 @@ public:
         return *object;
     }
 
-    /// A car as the model's template describes it; `tune` changes its figures before it wakes.
-    static YardDriver& Car(Vector3 position, float yaw, const std::function<void(CarDynamicSystem&)>& tune = {}) {
-        Ref<SceneObject> root = SceneObject::Create("car");
-        root->SetActive(false);
-        root->SetLayer(GameConfig::LayerCar);
-        root->Place().SetPose(position, Yaw(yaw));
-        root->AddComponent<RigidBody>().SetMass(1300);
-        CarDynamicSystem& car = root->AddComponent<CarDynamicSystem>();
-        YardDriver& driver = root->AddComponent<YardDriver>();
-
-        Ref<SceneObject> body = SceneObject::Create("Collider", &root->Place());
-        body->SetLayer(GameConfig::LayerCar);
-        body->Place().SetLocalPosition({0, 0.2f, 0});
-        MeshCollider& collider = body->AddComponent<MeshCollider>();
-        collider.mesh = BodyMesh();
-        collider.isConvex = true;
-        Ref<SceneObject> lod = SceneObject::Create("LOD0", &root->Place());
-        const std::pair<const char*, Vector3> wheels[] = {{"Wheel_FL", {-0.85f, 0.33f, 1.3f}}, {"Wheel_FR", {0.85f, 0.33f, 1.3f}},
-                                                          {"Wheel_BL", {-0.85f, 0.33f, -1.3f}}, {"Wheel_BR", {0.85f, 0.33f, -1.3f}}};
-        std::vector<Ref<WheelCollision>> list;
-        for (auto& [name, place] : wheels) {
-            Ref<SceneObject> wheel = SceneObject::Create(name, &lod->Place());
-            wheel->Place().SetLocalPosition(place);
-            list.push_back(&wheel->AddComponent<WheelCollision>());
-        }
-        car.SetWheelCollisionArray(list);
-        car.SetLodTransList({lod});
-
-        car.SteeringData().extKeyCtrlSteering.enable = true;
-        car.CollisionData().collideReboundLayerFilter =
-            LayerBit(GameConfig::LayerTrack) | LayerBit(GameConfig::LayerTrackFence) | LayerBit(GameConfig::LayerJumpBoard);
+    /// A car of the game on the start of a race; `tune` changes its figures before it wakes.
+    static YardDriver& Car(Vector3 position, float yaw, const YardModel& model,
+                           const std::function<void(CarDynamicSystem&)>& tune = {}) {
+        Ref<SceneObject> root =
+            Assets::Load<Template>(std::string("car/") + model.name, model.name)->Instantiate(position, Yaw(yaw));
+        CarDynamicSystem& car = *root->GetComponent<CarDynamicSystem>();
         if (tune) tune(car);
-        root->SetActive(true);
+        car.Init();
+        if (model.hasRow) ApplyRow(car, RowOf(model.name));
+        YardDriver& driver = root->AddComponent<YardDriver>();
         driver.Begin();
-        car.CarDataCurrentFrame().carNitroVolumeRemain = car.NitroData().nitroBottle.nitroVolumeSize;
         return driver;
-    }
-
-    static YardDriver& Car(Vector3 position, float yaw, const CarRow& row) {
-        return Car(position, yaw, [&](CarDynamicSystem& car) {
-            car.StructureData().wheelAxisDist = 2.6f;
-            car.StructureData().distFromFrontWheelToCenter = car.StructureData().distFromRearWheelToCenter = 1.3f;
-            car.StructureData().distFromSideWayToCenter = 0.85f;
-            car.FakeDriftExtData().useDifferentRotSpeedDampingOnPress = true;
-            ApplyRow(car, row);
-        });
     }
 
     static void Run(float seconds) {
         for (int i = 0, frames = int(seconds * 60 + 0.5f); i < frames; ++i) Engine::RunFrame();
-    }
-
-private:
-    /// 1.8 m wide, 1.1 m high, 4.2 m long, standing on its origin.
-    static std::shared_ptr<Mesh> BodyMesh() {
-        auto mesh = std::make_shared<Mesh>();
-        for (int i = 0; i < 8; ++i) mesh->positions.push_back({i & 1 ? 0.9f : -0.9f, i & 2 ? 1.1f : 0, i & 4 ? 2.1f : -2.1f});
-        mesh->triangles = {{0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 4, 2, 2, 4, 6, 1, 3, 5, 3, 7, 5, 0, 1, 4, 1, 5, 4, 2, 6, 3, 3, 6, 7}};
-        return mesh;
     }
 };

@@ -392,7 +392,8 @@ void PhysicsWorld::DropPairsOf(const Collider& collider) {
 // --- questions ------------------------------------------------------------------------------------------------------
 
 bool PhysicsWorld::RayCast(Vector3 origin, Vector3 direction, float length, uint32_t mask, RayHit& hit, const RigidBody* asking) {
-    if (!(length > 0) || direction.SquaredLength() < 0.5f) return false;
+    // written so that a ray of a pose that is no number meets nothing
+    if (!(length > 0) || !(direction.SquaredLength() > 0.5f) || !origin.IsFinite()) return false;
     bool isHit = still.RayCast(origin, direction, length, mask, hit);
     float distance = isHit ? hit.distance : length;
     auto test = [&](Collider* collider) {

@@ -1,5 +1,7 @@
 #include "engine/scene/Scenes.h"
 
+#include <algorithm>
+
 #include "engine/assets/TemplateReader.h"
 #include "engine/base/Text.h"
 #include "engine/classes/Convert.h"
@@ -67,26 +69,21 @@ void Scenes::Activate(const SceneAsset* asset, const std::string& name) {
 }
 
 void Scenes::AdvanceLoads() {
-    if (loads.empty()) return;
-    std::shared_ptr<SceneLoad> load = loads.front();  // one after another, in the order of asking
-    if (load->isUnload) {
-        loads.erase(loads.begin());
-        Activate(nullptr, "");
-        load->isDone = true;
-        return;
-    }
-    if (!load->isRead) {
+    // One after another, in the order of asking; one whose activation is held back lets the others pass.
+    auto due = std::find_if(loads.begin(), loads.end(), [](auto& load) { return load->isUnload || !load->isRead || load->isActivationAllowed; });
+    if (due == loads.end()) return;
+    std::shared_ptr<SceneLoad> load = *due;
+    if (!load->isUnload && !load->isRead) {
         load->isRead = true;
         load->asset = Assets::Load<SceneAsset>(BundleOf(load->sceneName), load->sceneName + ".scene.json");
         load->progress = 0.9f;
         return;
     }
-    if (!load->isActivationAllowed) return;
-    loads.erase(loads.begin());
+    loads.erase(due);
     Activate(load->asset.get(), load->sceneName);  // a damaged one, which has said so, leaves an empty scene
     load->isDone = true;
     load->asset.reset();
-    Loaded()(active);
+    if (!load->isUnload) Loaded()(active);
 }
 
 void Scenes::Start() {}

@@ -3,9 +3,15 @@
 /// Makes every class of the game known by name to templates and scripts. Each folder adds its own list.
 void RegisterGameClasses();
 
+void RegisterAppearanceClasses();
+void RegisterCarClasses();
 void RegisterCoreClasses();
 void RegisterDrivingClasses();
+void RegisterGarageClasses();
 void RegisterLoginClasses();
+void RegisterRaceClasses();
 void RegisterRenderClasses();
+void RegisterShopClasses();
 void RegisterTableClasses();
+void RegisterTrackClasses();
 void RegisterUiClasses();

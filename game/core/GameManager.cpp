@@ -16,7 +16,7 @@
 #include "game/handlers/ModulePlayer.h"
 #include "game/handlers/PlayerInfo.h"
 #include "game/login/LoadingMode.h"
-#include "game/shops/ShopModule.h"
+#include "game/shop/ShopModule.h"
 #include "game/tables/Multilanguage.h"
 #include "game/tutorial/NoobGuideModule.h"
 #include "game/tutorial/UIGuideClick.h"

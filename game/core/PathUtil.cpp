@@ -1,6 +1,6 @@
 #include "game/core/PathUtil.h"
 
-#include "engine/Engine.h"
+#include "engine/platform/Files.h"
 
-std::string PathUtil::GetStreamingAssetsPath() { return engine::Engine::Settings().contentFolder; }
-std::string PathUtil::GetPersistentDataPath() { return engine::Engine::Settings().dataFolder; }
+std::string PathUtil::GetStreamingAssetsPath() { return engine::Files::ContentFolder(); }
+std::string PathUtil::GetPersistentDataPath() { return engine::Files::DataFolder(); }

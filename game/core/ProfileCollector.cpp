@@ -2,16 +2,17 @@
 
 #include <malloc.h>
 
-#include <filesystem>
 #include <fstream>
 
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
+#include "engine/platform/Files.h"
 #include "engine/scene/Time.h"
 #include "game/core/DateTime.h"
 #include "game/core/GameConfig.h"
 #include "game/core/PathUtil.h"
 #include "game/login/HardwareInfo.h"
+#include "game/render/EffectSettingModule.h"
 
 void ProfileCollector::Describe(ClassDescription<ProfileCollector>& about) {
     about.ForScripts();
@@ -23,12 +24,21 @@ namespace {
 
 constexpr float MB_SIZE = 1048576;
 
+std::string QualityText() {
+    switch (EffectSettingModule::CurrentPictureConfiguration()) {
+        case HighMiddleLowPlace::eHighPlace: return " - 高配";
+        case HighMiddleLowPlace::eMiddlePlace: return " - 中配";
+        case HighMiddleLowPlace::eLowPlace: return " - 低配";
+        default: return "";
+    }
+}
+
 }  // namespace
 
 void ProfileCollector::Start() {
     std::string folder = PathUtil::GetPersistentDataPath();
     fullPath = folder + "/ProfileData.txt";
-    isFileExist = std::filesystem::is_directory(folder) && std::ofstream(fullPath, std::ios::trunc);
+    isFileExist = Files::MakeFolder(folder) && Files::Write(fullPath, "");
     if (!isFileExist) return Log::Error("directory is not exist");
     WriteLog(DateTime::Now().Format("yyyyMMdd_HHmmss"));
     WriteLog("设备信息：\n");
@@ -54,7 +64,7 @@ void ProfileCollector::WriteLogOnStartLoading(const std::string& info, const std
     sceneName = targteSceneName;
     CollectMemory();
     auto& device = *HardwareInfo::instance();
-    std::string line = Fixed(Time::RealTime(), 3) + " - [开始加载 = \"" + sceneName + "\"]" + MemoryText();
+    std::string line = Fixed(Time::RealTime(), 3) + QualityText() + " - [开始加载 = \"" + sceneName + "\"]" + MemoryText();
     line += Format("[当前电量 = {0}%][可用内存 = {1}mb][占用内存 = {2}mb]", device.GetBatteryLevel(), device.GetAvailMemory(),
                    device.GetUseMemory());
     WriteLog(line + RaceText());

@@ -1,10 +1,15 @@
 #include "engine/classes/Describe.h"
 #include "game/core/GameClasses.h"
+#include "game/login/HardwareInfo.h"
 #include "game/login/HotUpdateConfig.h"
+#include "game/login/LoadingSceneMode.h"
 
 void RegisterLoginClasses() {
     RegisterEnum<AppChannelType>("AppChannelType", {{"eBrenmor", AppChannelType::eBrenmor}, {"eVexholm", AppChannelType::eVexholm}});
     RegisterEnum<AppVersionType>("AppVersionType", {{"eRelease", AppVersionType::eRelease}, {"eAlphaTest", AppVersionType::eAlphaTest}});
     RegisterClass<AppChannelConfig>("AppChannelConfig");
     RegisterClass<HotUpdateConfig>("HotUpdateConfig");
+    RegisterClass<HardwareInfo>("HardwareInfo");
+    RegisterClass<LoadingSceneMode>("LoadingSceneMode");
+    RegisterClass<LoadingUpdate>("LoadingUpdate");
 }

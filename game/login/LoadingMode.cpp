@@ -28,7 +28,6 @@ Routine LoadingMode::InitializeFrameWork() {
         co_await UIManager::instance()->InitUiBgmMusic();
         co_await ExcelData::Instance()->LoadData();
         LuaManager::instance()->Init();
-        LuaManager::instance()->InitStart();
         DirtyTextFilter::Init();
         m_initedFramework = true;
         Logger::Logs("InitializeFrameWork finish!", LogType::Default);

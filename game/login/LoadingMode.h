@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "game/core/Game.h"
 #include "game/core/GameMode.h"
 #include "game/core/Singleton.h"
@@ -15,6 +18,9 @@ public:
 
     bool IsFrameworkReady() const { return m_initedFramework; }
     Delegate<> evtFrameworkReady;  ///< everything is loaded: the program can do what it was started for
+
+    static inline OrderedMap<std::string, std::vector<std::string>> loadingTipsList;  ///< by scene
+    static inline float tipsChangeIntervalTime = 3;                                   ///< s
 
     void RequestSignRewardInfor() {}
     void OnDestroy() {}  ///< the program ends

@@ -23,10 +23,9 @@ CarDynamicSystem::~CarDynamicSystem() = default;
 void CarDynamicSystem::OnCreate() {
     if (!Place().Find("DriftCloseUpTriggers")) {
         auto triggers = Assets::LoadBuiltIn<Template>("DriftCloseUpTriggers");
-        if (triggers && triggers->root) {
-            Transform& made = SceneObject::Instantiate(*triggers->root, &Place())->Place();
-            made.SetLocalPosition({});
-            made.SetLocalRotation({});
+        if (Ref<SceneObject> made = triggers ? triggers->Instantiate(&Place()) : nullptr) {
+            made->Place().SetLocalPosition({});
+            made->Place().SetLocalRotation({});
         }
     }
     rigid = GetComponent<RigidBody>();
@@ -53,11 +52,16 @@ void CarDynamicSystem::Init() {
     carPhysicCalculator = std::make_unique<CarPhysicCalculator>(*this);
     carPhysicCalculator->Init();
     carDebug.JumpCalcData.Reset();
-    if (Ref<MeshCollider> body = Owner().GetComponentInTree<MeshCollider>()) {
-        carCollider = body;
-        oriCarColliderPos = body->Place().LocalPosition();
-    }
+    carCollider = FindBodyCollider(Owner());
+    if (carCollider) oriCarColliderPos = carCollider->Place().LocalPosition();
     AutoSetCarCollisionBoundVolume();
+}
+
+Ref<engine::Collider> CarDynamicSystem::FindBodyCollider(const SceneObject& car) {
+    if (Ref<MeshCollider> mesh = car.GetComponentInTree<MeshCollider>()) return mesh;
+    for (const Ref<engine::Collider>& other : car.GetComponentsInTree<engine::Collider>())
+        if (!other->isTrigger) return other;
+    return nullptr;
 }
 
 void CarDynamicSystem::CheckSteeringLevels() const {
@@ -65,7 +69,9 @@ void CarDynamicSystem::CheckSteeringLevels() const {
     for (size_t i = 0; i < carSteering.steeringAngleLevels.size(); ++i) {
         float speed = carSteering.steeringAngleLevels[i].speedKMH;
         if (last < speed) last = speed;
-        else Log::Error("Car [" + Owner().Name() + "] steeringAngleLevels[" + std::to_string(i) + "] speedKMH is invalid!");
+        else
+            Log::Error("Car [" + Owner().Name() + "] steeringAngleLevels[" + std::to_string(i) +
+                       "] speedKMH is invalid!");
     }
 }
 
@@ -88,9 +94,10 @@ void CarDynamicSystem::PrepareData() {
 }
 
 void CarDynamicSystem::InitRayProbe() {
-    for (WheelHitInfo* wheel :
-         {&carRayTester.frontLeftHDD, &carRayTester.frontRightHDD, &carRayTester.rearLeftHDD, &carRayTester.rearRightHDD}) {
-        wheel->SetRayLength(carDriveAid.forwardProbeLength, carDriveAid.middleProbeLength, carDriveAid.sidewayProbeLength);
+    for (WheelHitInfo* wheel : {&carRayTester.frontLeftHDD, &carRayTester.frontRightHDD, &carRayTester.rearLeftHDD,
+                                &carRayTester.rearRightHDD}) {
+        wheel->SetRayLength(carDriveAid.forwardProbeLength, carDriveAid.middleProbeLength,
+                            carDriveAid.sidewayProbeLength);
         bool isOn = wheel->forwardHitRay.isFront ? carDriveAid.enableFrontWheelProbe : carDriveAid.enableRearWheelProbe;
         wheel->SetRayEnable(isOn);
         wheel->middleHitRay.enable = isOn && carDriveAid.enableMidProbe;
@@ -124,7 +131,7 @@ void CarDynamicSystem::InitNitro() {
 void CarDynamicSystem::AutoSetCarCollisionBoundVolume() {
     CarBoundingBoxData& box = carCollision.carBoundingBox;
     if (box.colBoxExtend.SquaredLength() != 0) return;
-    Ref<MeshCollider> body = Owner().GetComponentInTree<MeshCollider>();
+    Ref<engine::Collider> body = FindBodyCollider(Owner());
     if (!body) return;
     Bounds bounds = body->WorldBounds();
     box.colBoxCenterOff = Place().PointToLocal(bounds.Center());
@@ -163,7 +170,9 @@ WheelCollision* CarDynamicSystem::GetWheelCollision(WheelIndex index) const {
     return size_t(index) < wheelCollisionArray.size() ? wheelCollisionArray[size_t(index)].Get() : nullptr;
 }
 
-Transform* CarDynamicSystem::CarTransDummy() const { return carPhysicCalculator ? carPhysicCalculator->CarTransDummy() : nullptr; }
+Transform* CarDynamicSystem::CarTransDummy() const {
+    return carPhysicCalculator ? carPhysicCalculator->CarTransDummy() : nullptr;
+}
 
 Transform* CarDynamicSystem::CarDummyTransform() const {
     Transform* dummy = CarTransDummy();
@@ -175,9 +184,15 @@ Quaternion CarDynamicSystem::CarRotation() const { return Place().Rotation(); }
 
 float CarDynamicSystem::CarMass() const { return rigid ? rigid->Mass() : 1; }
 
-int CarDynamicSystem::CurrentSpeedLevel() const { return carPhysicCalculator ? carPhysicCalculator->CurrentSpeedLevel() : -1; }
-bool CarDynamicSystem::IsCarSteeringLeft() const { return carPhysicCalculator && carPhysicCalculator->IsCarSteeringLeft(); }
-bool CarDynamicSystem::IsCarSteeringRight() const { return carPhysicCalculator && carPhysicCalculator->IsCarSteeringRight(); }
+int CarDynamicSystem::CurrentSpeedLevel() const {
+    return carPhysicCalculator ? carPhysicCalculator->CurrentSpeedLevel() : -1;
+}
+bool CarDynamicSystem::IsCarSteeringLeft() const {
+    return carPhysicCalculator && carPhysicCalculator->IsCarSteeringLeft();
+}
+bool CarDynamicSystem::IsCarSteeringRight() const {
+    return carPhysicCalculator && carPhysicCalculator->IsCarSteeringRight();
+}
 
 bool CarDynamicSystem::IsCarOriginPointOnGround() const {
     return carPhysicCalculator && carPhysicCalculator->IsCarOriginPointOnGround();

@@ -38,7 +38,7 @@ void CarPhysic::OnStart() {
     mCarRotateWorld = Place().Rotation();
     if (Ref<BoxCollider> box = Owner().GetComponentInTree<BoxCollider>()) carLength = box->size.z;
     if (carLength <= 0) carLength = 5;
-    m_clockTurnAngle = Angle(Place().Forward(), Vector3::Forward());
+    m_clockTurnAngle = SignedAngle(Vector3::Forward(), Place().Forward(), Vector3::Up());
     carChassis.Init(*this);
     RayHit below;
     Vector3 center = GetCarCenterWorld();
@@ -51,7 +51,8 @@ void CarPhysic::OnFrame() {
     frameTime = unsigned(Time::FrameTime() * 1000);
     float dt = float(frameTime) / 1000;
     carChassis.Update(false);
-    mCarRotateWorld = carChassis.GetChassisRotation() * Yaw(m_clockTurnAngle);
+    // the ground gives the tilt, the car its heading: the chassis follows the car, and would add the heading twice
+    mCarRotateWorld = StandOn(mCarRotateWorld, Yaw(m_clockTurnAngle) * Vector3::Forward(), carChassis.GroundNormal());
 
     Vector3 weight = -Vector3::Up() * (9.8f * carQuality);
     AddWorldForce(ProjectOnPlane(weight, Place().Up()), 0);
@@ -139,7 +140,8 @@ float CarPhysic::GetCurrentForce(float speed) const {
         if (speed >= forwardAccel[i].fSpeed) continue;
         force = forwardAccel[i].fForce;
         if (i >= 3)
-            force = Lerp(forwardAccel[i - 1].fForce, force, ShareOfWay(forwardAccel[i - 1].fSpeed, forwardAccel[i].fSpeed, speed));
+            force = Lerp(forwardAccel[i - 1].fForce, force,
+                         ShareOfWay(forwardAccel[i - 1].fSpeed, forwardAccel[i].fSpeed, speed));
         break;
     }
     return std::max(force, frictionForce);

@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/SceneObject.h"
+#include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicSystem.h"
 #include "game/physics/DrivingMath.h"
 #include "game/physics/WheelCollision.h"
@@ -38,14 +39,15 @@ void CarPhysicBehaviour::InitWheels() {
 
 void CarPhysicBehaviour::AutoSetCarCollisionBoundVolume() {
     CarBoundingBoxData& box = carCollisionCfg.carBoundingBox;
-    Ref<MeshCollider> body = Owner().GetComponentInTree<MeshCollider>();
+    Ref<Collider> body = CarDynamicSystem::FindBodyCollider(Owner());
     if (box.colBoxExtend.SquaredLength() != 0 || !body) return;
     Bounds bounds = body->WorldBounds();
     box.colBoxCenterOff = Place().PointToLocal(bounds.Center());
     box.colBoxExtend = bounds.HalfSize() + box.colMargin;
 }
 
-void CarPhysicBehaviour::SetInputState(bool left, bool right, bool braked, bool handBraked, bool throttled, bool nitro, bool turbo) {
+void CarPhysicBehaviour::SetInputState(bool left, bool right, bool braked, bool handBraked, bool throttled, bool nitro,
+                                       bool turbo) {
     lastKeyState = keyState;
     keyState = {left, right, braked, handBraked, throttled, nitro, turbo};
 }
@@ -105,14 +107,12 @@ WheelCollision* CarPhysicBehaviour::GetWheelCollision(int index) const {
     return size_t(index) < wheelCollisionArray.size() ? wheelCollisionArray[size_t(index)].Get() : nullptr;
 }
 
-float CarPhysicBehaviour::CalcAeroFrictionForce() const {
-    const CarFrictionAirCfg& air = carFrictionAirCfg;
-    return carRigid ? 0.5f * air.aeroDensity * air.aeroFrictionCoefficient * air.aeroFrontalArea * carData.Speed * carData.Speed : 0;
-}
+float CarPhysicBehaviour::CalcAeroFrictionForce() const { return AeroForce(carFrictionAirCfg.aeroFrontalArea); }
+float CarPhysicBehaviour::CalcAeroDownForce() const { return AeroForce(carFrictionAirCfg.projArea); }
 
-float CarPhysicBehaviour::CalcAeroDownForce() const {
+float CarPhysicBehaviour::AeroForce(float area) const {
     const CarFrictionAirCfg& air = carFrictionAirCfg;
-    return carRigid ? 0.5f * air.aeroDensity * air.aeroFrictionCoefficient * air.projArea * carData.Speed * carData.Speed : 0;
+    return carRigid ? 0.5f * air.aeroDensity * air.aeroFrictionCoefficient * area * carData.Speed * carData.Speed : 0;
 }
 
 void CarPhysicBehaviour::Describe(ClassDescription<CarPhysicBehaviour>& about) {

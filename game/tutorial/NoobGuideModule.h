@@ -1,9 +1,16 @@
 #pragma once
 
+#include <string>
+
 #include "game/core/Singleton.h"
 
 /// The newbie race.
 class NoobGuideModule final : public Singleton<NoobGuideModule> {
 public:
     void Destroy() {}  ///< at logout
+
+    // trigger areas of the track; lessons are numbers separated by ";"
+    void ParseGuides(const std::string& /*guides*/) {}
+    void StopGuide_LongOperation(const std::string& /*guides*/) {}
+    void SetTurnHint(int /*index*/, bool /*shown*/) {}
 };

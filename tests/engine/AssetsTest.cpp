@@ -251,6 +251,10 @@ TEST_F(AssetsTest, SceneWaitsForItsActivationAndTellsBeforeStarts) {
     for (int i = 0; i < 5; ++i) Engine::RunFrame();
     EXPECT_FLOAT_EQ(load->Progress(), 0.9f);
     EXPECT_TRUE(gone);
+    auto unload = Scenes::Unload();  // does not wait for the one that is held back
+    Engine::RunFrame();
+    EXPECT_TRUE(unload->IsDone());
+    EXPECT_EQ(told, "");
     load->isActivationAllowed = true;
     Engine::RunFrame();
     EXPECT_EQ(told, "YardAB");

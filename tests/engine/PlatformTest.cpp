@@ -2,10 +2,12 @@
 #include <gtest/gtest.h>
 #include <lzma.h>
 #include <netinet/in.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <filesystem>
 #include <functional>
 #include <thread>
@@ -114,12 +116,17 @@ TEST_F(PlatformTest, PreferencesOutliveTheProgramAndAFailingDisk) {
     EXPECT_EQ(Preferences::GetInt("name", 5), 5);
     EXPECT_FALSE(Preferences::HasKey("gone"));
 
-    // Nothing can be written: the side file's name is taken by a folder that is in use.
-    std::filesystem::create_directories(folder / "preferences.json.new/full");
     Preferences::SetInt("cars", 8);
-    EXPECT_FALSE(Preferences::Save());
+    rlimit usual{};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit tight{10, usual.rlim_max};  // the disk is full after ten bytes
+    setrlimit(RLIMIT_FSIZE, &tight);
+    bool isSaved = Preferences::Save();
+    setrlimit(RLIMIT_FSIZE, &usual);
+    EXPECT_FALSE(isSaved);
     EXPECT_NE(Files::Read(folder / "preferences.json")->find("\"cars\": 7"), std::string::npos);
-    std::filesystem::remove_all(folder / "preferences.json.new");
+    EXPECT_FALSE(Files::Exists(folder / "preferences.json.new"));
     Restart();
     EXPECT_EQ(Preferences::GetInt("cars"), 8);
 
@@ -245,7 +252,7 @@ std::string PackLzma(const std::string& text, bool hasSize) {
 
 TEST(LzmaTest, UnpacksWithAndWithoutSizeAndRefusesDamage) {
     std::string text;
-    for (int i = 0; i < 300000; ++i) text += char('a' + i * i % 23);
+    for (int i = 0; i < 300000; ++i) text += char('a' + int64_t(i) * i % 23);
     EXPECT_TRUE(UnpackLzma(PackLzma(text, false)) == text);
     std::string packed = PackLzma(text, true);
     EXPECT_TRUE(UnpackLzma(packed) == text);

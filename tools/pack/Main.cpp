@@ -17,6 +17,7 @@
 #include "engine/platform/Files.h"
 #include "tools/pack/Check.h"
 #include "tools/pack/Converter.h"
+#include "tools/pack/Tables.h"
 
 using namespace engine;
 namespace fs = std::filesystem;
@@ -165,6 +166,7 @@ void Pack(const fs::path& source, const fs::path& target) {
     if (old[sourcesKey] == digests[sourcesKey]) return;
 
     Bundles bundles = PackAll(source, sources);
+    for (const std::string& problem : FindDanglingReferences()) Complain("error: " + problem);
     DropNested(bundles);
     DeleteStale(target, bundles);
     std::vector<std::string> toCheck = WriteChanged(target, bundles, old, digests);

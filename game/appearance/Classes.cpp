@@ -1,0 +1,25 @@
+#include "engine/classes/Describe.h"
+#include "game/appearance/CarAudio.h"
+#include "game/appearance/CarEffectController.h"
+#include "game/appearance/CarShowSystem.h"
+#include "game/appearance/GroundMaterialManager.h"
+#include "game/appearance/Skidmarks.h"
+#include "game/appearance/TireParticleEmitter.h"
+#include "game/core/GameClasses.h"
+
+void RegisterAppearanceClasses() {
+    RegisterEnum<TireParticleEmitter::Mode>("TireParticleEmitter.Mode", {
+        {"PressureAndSkid", TireParticleEmitter::Mode::PressureAndSkid},
+        {"PressureAndVelocity", TireParticleEmitter::Mode::PressureAndVelocity},
+    });
+    RegisterClass<GroundMaterial::SkidSetting>("GroundMaterial.SkidSetting");
+    RegisterClass<GroundMaterial::SoundSetting>("GroundMaterial.SoundSetting");
+    RegisterClass<GroundMaterial::WeatherEmmiterObj>("GroundMaterial.WeatherEmmiterObj");
+    RegisterClass<GroundMaterial::EnvSetting>("GroundMaterial.EnvSetting");
+    RegisterClass<GroundMaterial::PhySetting>("GroundMaterial.PhySetting");
+    RegisterClass<GroundMaterial>("GroundMaterial");
+    RegisterClass<GroundMaterialManager>("GroundMaterialManager");
+    RegisterClass<Skidmarks>("Skidmarks");
+    RegisterClass<TireParticleEmitter>("TireParticleEmitter");
+    RegisterClass<CarShowSystem>("CarShowSystem");
+}

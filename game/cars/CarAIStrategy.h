@@ -1,0 +1,4 @@
+#pragma once
+
+/// What an AI driver has in mind: its route, its pace, its mistakes.
+struct CarAIStrategy {};

@@ -1,0 +1,66 @@
+#include "game/cars/CarRecordDrive.h"
+
+#include "game/cars/BaseCar.h"
+#include "game/cars/CarDriveController.h"
+#include "game/core/GameConfig.h"
+#include "game/physics/CarPhysicBehaviour.h"
+#include "game/physics/CarPhysicSystem.h"
+#include "game/race/RaceBase.h"
+#include "game/race/RaceMode.h"
+#include "game/race/RecordModel.h"
+#include "game/track/LapCollector.h"
+
+void CarRecordDrive::UpdateInput() {
+    if (carScript->IsCarMatchOver()) {
+        ResetInputState();
+        return;
+    }
+    if (!carStartRun || !carCtrl->active) return;
+    auto race = RaceMode::instance()->RaceController();
+    recordTime += int((race ? race->RacePlaySpeedScale() : 1) * TimeInterval() * 1000);
+    const RecordData* found = FindRecordData();
+
+    const RecordFrames* track = RecordModel::instance()->GetCarRecord(carScript->RaceIndex);
+    if (track && !track->framsRecordData.empty() && recordTime >= track->framsRecordData.back()->recordTime) {
+        carScript->GetLapCollector()->OnRaceOver();
+        return;
+    }
+    if (found && found != curRecordData) ApplyNewFrame(*found);
+    else if (found && !GameConfig::Instance()->useForceForCalculate) found->SetRecordInputStateToCar(*this);
+    curRecordData = found;
+    ++recordFrame;
+}
+
+const RecordData* CarRecordDrive::FindRecordData() const {
+    RecordModel& record = *RecordModel::instance();
+    const RecordData* found =
+        GameConfig::Instance()->useForceForCalculate
+            ? record.GetRecordDataByFrame(carScript->RaceIndex, recordFrame)
+            : record.GetRecordDataByTime(carScript->RaceIndex, recordTime, curRecordData ? curRecordData->index : 0);
+    return found ? found : curRecordData;
+}
+
+void CarRecordDrive::ApplyNewFrame(const RecordData& data) {
+    if (CarPhysicBehaviour* model = GameConfig::Instance()->useForceForCalculate ? carScript->CarPhxBehaviour.Get() : nullptr) {
+        carScript->SetCarVelocity(data.currentCarVelocity);
+        model->CarPhysicSys().SetChassisRotation(data.rotChassis);
+        carScript->SetCarTransform(data.carPostion, data.rotate, true, true);
+        model->CarPhysicSys().AddMuchStateRun(data.carState);
+        return;
+    }
+    carScript->SetCarTransform(data.carPostion, data.rotate, true, true);
+    carScript->SetCarVelocity(data.currentCarVelocity);
+    data.SetRecordDataToCar(*this);
+}
+
+void CarRecordDrive::StartRace() {
+    CarDriveBase::StartRace();
+    recordTime = recordFrame = 0;
+    curRecordData = nullptr;
+}
+
+void CarRecordDrive::Reset() {
+    CarDriveBase::Reset();
+    recordTime = recordFrame = 0;
+    curRecordData = nullptr;
+}

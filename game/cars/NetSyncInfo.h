@@ -1,0 +1,8 @@
+#pragma once
+
+/// Counts how well the states of other players' cars arrive.
+class NetSyncInfo {
+public:
+    static void Report() {}
+    static void ResetCollectionInfo() {}
+};

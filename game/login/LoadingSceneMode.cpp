@@ -1,0 +1,234 @@
+#include "game/login/LoadingSceneMode.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
+#include "engine/classes/Describe.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Time.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
+#include "game/core/AssetManager.h"
+#include "game/core/GameManager.h"
+#include "game/core/Logger.h"
+#include "game/core/ProfileCollector.h"
+#include "game/garage/GarageMode.h"
+#include "game/login/HardwareInfo.h"
+#include "game/login/LoadingMode.h"
+#include "game/login/PublisherSdk.h"
+#include "game/net/NetMsgService.h"
+#include "game/race/RaceBase.h"
+#include "game/race/RaceMode.h"
+#include "game/shop/ChapterManager.h"
+#include "game/tables/TableRows.h"
+#include "game/ui/UIManager.h"
+
+namespace {
+
+constexpr const char* loadingBundle = "ui/loading";
+bool IsGarage(const std::string& scene) { return scene == LoadingSceneMode::GarageScene; }
+void LogStep(const std::string& text) { ProfileCollector::instance()->WriteLogOnStepLoading(text); }
+void TellServer(const std::string& text) { NetMsgService::instance()->SendLogToServer(text, 10); }
+
+const std::vector<std::string>& TipsOf(const std::string& scene) {
+    static const std::vector<std::string> none;
+    auto tips = LoadingMode::loadingTipsList.Find(scene);
+    return tips ? *tips : none;
+}
+
+}  // namespace
+
+void LoadingSceneMode::Describe(ClassDescription<LoadingSceneMode>& about) {
+    about.ForScripts();
+    about.StaticProperty("instance", [] { return instance(); });
+    about.StaticProperty("SceneLoaded", [] { return bSceneLoaded; });
+    about.StaticOperation("LoadScene", &LoadingSceneMode::LoadScene);
+    about.StaticOperation("SetLoadingText", &LoadingSceneMode::SetLoadingText);
+    about.Operation("Enter", &LoadingSceneMode::Enter);
+    about.Operation("Update", &LoadingSceneMode::Update);
+    about.Operation("Exist", &LoadingSceneMode::Exist);
+    about.Operation("ChangeLoadingSceneTips", &LoadingSceneMode::ChangeLoadingSceneTips);
+    about.Operation("GetSceneLoadingProgress", &LoadingSceneMode::GetSceneLoadingProgress);
+}
+
+// --- the change -----------------------------------------------------------------------------------------------------
+
+void LoadingSceneMode::LoadScene(const std::string& sceneName) {
+    bSceneLoaded = Scenes::Active().Name() == sceneName;
+    if (!bSceneLoaded) curLoadScene = sceneName;
+    if (GameManager::Instance()->CurrentMode() != instance()) GameManager::Instance()->SetCurrentMode(instance());
+}
+
+void LoadingSceneMode::Enter() {
+    if (PublisherSdk* sdk = PublisherSdk::Bridge()) sdk->CloseFrame();
+    bool isRace = !IsGarage(curLoadScene);
+    if (isRace) {
+        TellServer("开始进入比赛场景！");
+        RaceBase::raceLoadingTime = float(Time::RealTime());
+    }
+    ProfileCollector::instance()->WriteLogOnStartLoading((isRace ? " - 准备进入比赛场景(" : " - 准备进入车库场景(") + curLoadScene + ")", curLoadScene);
+    UIManager::instance()->DestroyAllUI();
+    Assets::UnloadAll();
+    Scenes::Loaded().Add(Delegate<Scene&>(this, &LoadingSceneMode::OnSceneLoaded));
+    Log::Info("LoadingSceneMode enter!");
+    LogStep(isRace ? " - 销毁车库ui以及资源" : " - 销毁单局ui以及资源");
+    LoadSceneInteral();
+}
+
+void LoadingSceneMode::Exist() {
+    Scenes::Loaded().Remove(Delegate<Scene&>(this, &LoadingSceneMode::OnSceneLoaded));
+    Assets::Unload(loadingBundle);
+}
+
+void LoadingSceneMode::LoadSceneInteral() {
+    const ChapterManager& campaign = *ChapterManager::instance();
+    if (campaign.CurRaceMode == EnumRaceMode::ePVE && campaign.PVECompleteState == PVECompleteState::ePVEStart) ShowPVELoadingView();
+    else ShowLoadingView();
+
+    tipsCount = int(TipsOf(curLoadScene).size());
+    if (tipsCount > 0) curId = Time::FrameCount() % tipsCount;
+    if (!UIManager::instance()->GetUI("TaparPanel"))
+        UIManager::instance()->ShowUINoAsync("TaparPanel", loadingBundle, GameLayer::PANEL, false);
+    LogStep(" - 完成Loading界面加载以及初始化");
+    if (bSceneLoaded) {
+        if (txtProgress) txtProgress->SetText("加载中...100%");
+        GameManager::Instance()->StartRoutine(EnterActiveScene());
+    } else {
+        GameManager::Instance()->StartRoutine(ReplaceScene());
+    }
+}
+
+Routine LoadingSceneMode::EnterActiveScene() {
+    co_await NextFrame();
+    OnSceneLoaded(Scenes::Active());
+}
+
+Routine LoadingSceneMode::ReplaceScene() {
+    std::string oldBundle = GameManager::GetActiveSceneAssetBundleName();
+    for (auto& root : Scenes::Active().Roots())
+        if (root) root->DestroyAtOnce();
+    Assets::Unload(oldBundle);
+    LogStep(" - 释放上一个场景的顶层物体以及资源");
+    co_await Scenes::Unload();
+    LogStep(" - 完成上一个场景的卸载");
+
+    TakeStepTime();
+    async = Scenes::Load(curLoadScene);
+    if (!async) {  // the loading view would stand for ever
+        if (IsGarage(curLoadScene)) co_return;
+        Log::Error("there is no scene " + curLoadScene + ": back to the garage");
+        curLoadScene = GarageScene;
+        async = Scenes::Load(curLoadScene);
+        if (!async) co_return;
+    }
+    async->isActivationAllowed = false;
+    while (async->Progress() < 0.9f) co_await NextFrame();
+    async->isActivationAllowed = true;
+    async.reset();
+    bSceneLoaded = true;
+}
+
+void LoadingSceneMode::OnSceneLoaded(Scene& scene) {
+    const std::string& name = scene.Name();
+    if (name == "GameMain" || name == "Loader") return;
+    if (IsGarage(name)) {
+        LogStep(" - 完成加载车库场景(" + curLoadScene + ")");
+        GameManager::Instance()->SetCurrentMode(GarageMode::instance());
+    } else {
+        EnterRace(name);
+    }
+}
+
+void LoadingSceneMode::EnterRace(const std::string& scene) {
+    if (Ref<SceneObject> effects = SceneObject::Find("FX")) effects->SetActive(HardwareInfo::instance()->IsHighConfig());
+    std::string text = "加载场景" + scene + " use time:" + ToText(TakeStepTime()) + "ms";
+    Logger::Logs(text, LogType::Warning);
+    TellServer(text);
+    LogStep(" - 完成加载单局场景(" + curLoadScene + ")");
+    GameManager::Instance()->SetCurrentMode(RaceMode::instance());
+}
+
+int LoadingSceneMode::TakeStepTime() {
+    int now = int(Time::RealTime() * 1000);
+    return now - std::exchange(timeDeltaInRaceInit, now);
+}
+
+// --- the view -------------------------------------------------------------------------------------------------------
+
+void LoadingSceneMode::ShowLoadingView() {
+    UIManager::instance()->ShowUINoAsync("Loading", loadingBundle, GameLayer::MASK, true);
+    Ref<SceneObject> view = UIManager::instance()->GetUI("Loading");
+    if (!view) return;
+    int picture = 1 + Time::FrameCount() % 4;
+    if (Ref<SceneObject> background = UIManager::FindChild(view.Get(), "BG"))
+        UIManager::SetUIImage(background.Get(), "ui/texture/loading", "loading" + ToText(picture));
+    txtProgress = UIManager::FindChild<Text>(view.Get(), "TextLoading");
+    txtTips = UIManager::FindChild<Text>(view.Get(), "TextTip");
+    if (Ref<Slider> progress = UIManager::FindChild<Slider>(view.Get(), "LoadingProgress")) {
+        progress->Owner().SetActive(true);
+        progress->SetValue(0);
+    }
+}
+
+void LoadingSceneMode::ShowPVELoadingView() {
+    UIManager::instance()->ShowUINoAsync("PVELoading", loadingBundle, GameLayer::MASK, true);
+    Ref<SceneObject> view = UIManager::instance()->GetUI("PVELoading");
+    auto stage = ChapterManager::GetStageInfo(ChapterManager::CurrentStage);
+    if (!view || !stage) return;
+    if (Ref<SceneObject> background = UIManager::FindChild(view.Get(), "BG"))
+        UIManager::SetUIImage(background.Get(), "ui/texture/loading", "map");
+    auto words = Split(stage->StageData().m_LevelName, ' ');
+    words.resize(2);
+    UIManager::SetChildUIText(view.Get(), "Txt_StageName", "<color=#77d2fd>" + words[0] + "</color> <color=#ffffff>" + words[1] + "</color>");
+    const bool stars[] = {stage->task1Star, stage->task2Star, stage->task3Star};
+    for (int task = 0; task < 3; ++task) {
+        Ref<SceneObject> line = UIManager::FindChild(view.Get(), "Task" + ToText(task + 1));
+        if (!line) continue;
+        if (auto star = UIManager::FindChild(line.Get(), "Img_StarFlash")) star->SetActive(stars[task]);
+        if (task < int(stage->taskData.size()))
+            UIManager::SetChildUIText(line.Get(), "Txt_Desc" + ToText(task + 1), stage->taskData[task]->m_TaskDesc);
+    }
+}
+
+void LoadingSceneMode::SetLoadingText(const std::string& text) {
+    int time = TakeStepTime();
+    Ref<Text> label = instance()->txtProgress;
+    if (!label) return;
+    std::string step = label->GetText() + " use time:" + ToText(time) + "ms";
+    Logger::Logs(step, LogType::Warning);
+    TellServer(step);
+    label->SetText(text);
+}
+
+float LoadingSceneMode::GetSceneLoadingProgress() const { return async ? async->Progress() : 0; }
+
+void LoadingSceneMode::ChangeLoadingSceneTips() {
+    curTime -= float(Time::RealTime() - std::exchange(lastUpdateRealTime, Time::RealTime()));
+    if (curTime > 0 || !txtTips || tipsCount <= 0) return;
+    int next = Time::FrameCount() % tipsCount;
+    if (next == curId) next = (Time::FrameCount() + 1) % tipsCount;
+    txtTips->SetText(TipsOf(curLoadScene)[size_t(curId)]);
+    curTime = LoadingMode::tipsChangeIntervalTime;
+    curId = next;
+}
+
+void LoadingUpdate::OnCreate() {
+    txtProgress = UIManager::FindChild<Text>(&Owner(), "TextLoading");
+    sliderProgress = UIManager::FindChild<Slider>(&Owner(), "LoadingProgress");
+    if (!sliderProgress) return;
+    sliderProgress->Owner().SetActive(true);
+    sliderProgress->SetValue(0);
+}
+
+void LoadingUpdate::OnFrame() {
+    auto mode = GameManager::Instance()->CurrentMode();
+    if (mode == LoadingSceneMode::instance()) {
+        LoadingSceneMode::instance()->ChangeLoadingSceneTips();
+        float progress = LoadingSceneMode::SceneLoaded() ? 1 : LoadingSceneMode::instance()->GetSceneLoadingProgress();
+        if (txtProgress) txtProgress->SetText("加载中..." + ToText(int(progress * 100)) + "%");
+        if (sliderProgress) sliderProgress->SetValue(progress * 0.5f);
+    } else if (mode == RaceMode::instance() && sliderProgress) {
+        sliderProgress->SetValue(std::min(sliderProgress->Value() + 0.05f, 1.0f));
+    }
+}

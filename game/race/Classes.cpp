@@ -1,0 +1,33 @@
+#include "engine/classes/Describe.h"
+#include "game/core/GameClasses.h"
+#include "game/race/DirectRace.h"
+#include "game/race/RaceBase.h"
+#include "game/race/RaceMode.h"
+#include "game/race/RacePlayerManager.h"
+#include "game/race/RecordManager.h"
+#include "game/race/TestStart.h"
+
+void RegisterRaceClasses() {
+    RegisterEnum<RaceType>("RaceType", {
+        {"eNone", RaceType::eNone}, {"eTestRace", RaceType::eTestRace}, {"eRecordRace", RaceType::eRecordRace},
+        {"eSingleRace", RaceType::eSingleRace}, {"eRacing", RaceType::eRacing}, {"eTimeTrial", RaceType::eTimeTrial},
+        {"eDrift", RaceType::eDrift}, {"eNitrogen", RaceType::eNitrogen}, {"eProps", RaceType::eProps},
+        {"ePVERace", RaceType::ePVERace}, {"eNoobGuideRace", RaceType::eNoobGuideRace}, {"eMultiRace", RaceType::eMultiRace},
+        {"eSpeedMulti", RaceType::eSpeedMulti}, {"eItemMulti", RaceType::eItemMulti},
+        {"eGhostTrainRace", RaceType::eGhostTrainRace}, {"eAutoTestGhostRace", RaceType::eAutoTestGhostRace},
+        {"eFake", RaceType::eFake},
+    });
+    RegisterEnum<RaceStatus>("RaceStatus", {
+        {"eNone", RaceStatus::eNone}, {"eAwake", RaceStatus::eAwake}, {"ePrepareForStart", RaceStatus::ePrepareForStart},
+        {"eRaceStartAnimation", RaceStatus::eRaceStartAnimation}, {"eStartCountDown", RaceStatus::eStartCountDown},
+        {"eRacingContinue", RaceStatus::eRacingContinue}, {"eRaceOver", RaceStatus::eRaceOver},
+    });
+    RegisterClass<RaceMode>("RaceMode");
+    RegisterClass<RaceBase>("RaceBase");
+    RegisterClass<ResultData>("ResultData");
+    RegisterClass<RecordFileData>("RecordFileData");
+    RegisterClass<RecordManager>("RecordManager");
+    RegisterClass<DirectRace>("DirectRace");
+    RegisterClass<TestStart>("TestStart");
+    RegisterClass<TimerTrigger>("TimerTrigger");
+}

@@ -1,0 +1,94 @@
+#include "game/race/DirectRace.h"
+
+#include <cstdio>
+
+#include "engine/Engine.h"
+#include "engine/base/Text.h"
+#include "engine/scene/SceneObject.h"
+#include "game/cars/BaseCar.h"
+#include "game/core/GameConfig.h"
+#include "game/core/GameManager.h"
+#include "game/garage/GarageSystem.h"
+#include "game/login/LoadingMode.h"
+#include "game/login/LoadingSceneMode.h"
+#include "game/race/RaceBase.h"
+#include "game/race/RaceMode.h"
+#include "game/shop/ChapterManager.h"
+#include "game/tables/ExcelData.h"
+#include "game/tables/TableRows.h"
+#include "game/track/LapCollector.h"
+
+namespace {
+
+const AutodromeMapData* FindTrack(const std::string& scene) {
+    for (auto& [id, map] : ExcelData::Instance()->AutodromeMapDataDic)
+        if (scene.empty() || ToLower(map.m_scenename) == ToLower(scene)) return &map;
+    return nullptr;
+}
+
+/// The first stage that is driven on that track; it names the opponents.
+std::shared_ptr<StageInfo> FindStage(const AutodromeMapData& map) {
+    for (auto& [id, stage] : ChapterManager::stageInfoDic)
+        if (stage->autodromeMapData == &map) return stage;
+    return nullptr;
+}
+
+std::string TimeText(float seconds) {
+    if (seconds <= 0) return "-";
+    int thousandths = int(seconds * 1000 + 0.5f);
+    return Format("{0}:{1}.{2}", thousandths / 60000, PadLeft(ToText(thousandths / 1000 % 60), 2), PadLeft(ToText(thousandths % 1000), 3));
+}
+
+}  // namespace
+
+void DirectRace::Begin(const Wish& wish) {
+    DirectRace& race = GameManager::Instance()->Owner().AddComponent<DirectRace>();
+    race.wish = wish;
+    LoadingMode::instance()->evtFrameworkReady.Add(Delegate<>(&race, &DirectRace::StartRace));
+}
+
+void DirectRace::StartRace() {
+    LoadingMode::instance()->evtFrameworkReady.Remove(Delegate<>(this, &DirectRace::StartRace));
+    GameConfig::Instance()->UseNetWork = false;
+    if (GarageSystem::carAllPropList.empty()) GarageSystem::instance()->InitCarList();
+    if (ChapterManager::stageInfoDic.IsEmpty()) ChapterManager::instance()->LoadData();
+    if (GarageSystem::CarType == 0 && !GarageSystem::carAllPropList.empty())
+        GarageSystem::SetDrivingCar(GarageSystem::carAllPropList.front()->carType);
+
+    const AutodromeMapData* map = FindTrack(wish.track);
+    if (!map) {
+        std::fprintf(stderr, "there is no track \"%s\"\n", wish.track.c_str());
+        Engine::Quit(1);
+        return;
+    }
+    if (wish.isDrivenByItself)
+        BaseCar::CarLoadComplete.Add([](Ref<SceneObject> object) {
+            BaseCar& car = *object->GetComponent<BaseCar>();
+            if (car.IsLocalCar) car.EnableAutoDrive = true;
+        });
+    RaceMode& mode = *RaceMode::instance();
+    mode.CurRaceType = RaceType::eRacing;
+    mode.CurStageInfo = FindStage(*map);
+    mode.lapsAskedFor = wish.laps;
+    LoadingSceneMode::LoadScene(map->m_scenename);
+}
+
+void DirectRace::OnFrame() {
+    auto race = RaceMode::instance()->RaceController();
+    if (!wish.endsAfterResult || !race || !race->isMatchOver) return;
+    wish.endsAfterResult = false;
+    PrintResult();
+    Engine::Quit();
+}
+
+void DirectRace::PrintResult() const {
+    int rank = 0;
+    for (auto& car : RaceMode::instance()->RaceController()->rankCarList) {
+        if (!car || !car->GetLapCollector()) continue;
+        const LapCollector::MatchStatus& status = car->GetLapCollector()->matchStatus;
+        std::string name = car->PlayerName.empty() ? car->Owner().Name() : car->PlayerName;
+        std::string time = car->IsCarMatchOver() ? TimeText(status.raceTime) : Fixed(car->GetCarDrivingDistance(), 0) + " m";
+        std::printf("%d  %-20s %10s  best lap %s\n", ++rank, name.c_str(), time.c_str(), TimeText(status.bestLapTime).c_str());
+    }
+    std::fflush(stdout);
+}

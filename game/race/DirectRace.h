@@ -1,0 +1,28 @@
+// Starts a race right after the start of the program, without servers, and can report its result on the console.
+#pragma once
+
+#include <string>
+
+#include "game/core/Game.h"
+
+class DirectRace final : public Component {
+public:
+    struct Wish {
+        std::string track;  ///< its scene; empty: the first one of the table
+        bool isDrivenByItself = false;
+        int laps = 0;           ///< 0: as the track says
+        bool endsAfterResult = false;  ///< prints one line per car, then ends the program
+    };
+
+    static void Describe(ClassDescription<DirectRace>&) {}
+    /// Once the game's mode is at work: the race follows as soon as tables and scripts are there.
+    static void Begin(const Wish& wish);
+
+    void OnFrame() override;
+
+private:
+    void StartRace();
+    void PrintResult() const;
+
+    Wish wish;
+};

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <array>
+
+#include "game/race/RaceBase.h"
+
+/// A stage of the campaign.
+class PVERace final : public RaceBase {
+public:
+    PVERace() { raceType = RaceType::ePVERace; }
+    static constexpr std::array<int, 6> rankScore{10, 8, 6, 4, 2, 1};
+};

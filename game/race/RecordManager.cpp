@@ -1,0 +1,98 @@
+#include "game/race/RecordManager.h"
+
+#include "engine/classes/Describe.h"
+#include "engine/base/Bytes.h"
+#include "engine/platform/Files.h"
+#include "game/core/TimeManager.h"
+#include "game/race/RecordModel.h"
+
+void RecordFileData::Describe(ClassDescription<RecordFileData>& about) {
+    about.State("fileName", &RecordFileData::fileName);
+    about.State("recordDate", &RecordFileData::recordDate);
+    about.State("sceneName", &RecordFileData::sceneName);
+    about.State("index", &RecordFileData::index);
+    about.Operation("GetRecordDateString", &RecordFileData::GetRecordDateString);
+}
+
+void RecordManager::Describe(ClassDescription<RecordManager>& about) {
+    about.StaticOperation("GetRecordListFilename", &RecordManager::GetRecordListFilename);
+    about.Operation("InitRecordFiles", &RecordManager::InitRecordFiles);
+    about.Operation("SaveRecordList", &RecordManager::SaveRecordList);
+    about.Operation("AppendRecordFile", &RecordManager::AppendRecordFile);
+    about.Operation("SaveRecordFile", &RecordManager::SaveRecordFile);
+    about.Operation("GetCanSaveRecordIndex", &RecordManager::GetCanSaveRecordIndex);
+    about.Operation("IsCurrentRecordExist", &RecordManager::IsCurrentRecordExist);
+    about.Operation("LoadRecord", &RecordManager::LoadRecord);
+    about.Operation("DeleteRecord", &RecordManager::DeleteRecord);
+    about.Operation("GetRecordFileData", &RecordManager::GetRecordFileData);
+    about.Operation("RecordFilesNum", &RecordManager::RecordFilesNum);
+}
+
+std::string RecordManager::GetRecordListFilename() {
+    return Files::DataFolder() + "/" + RecordModel::PlayerFileName() + "_recordlist";
+}
+
+void RecordManager::InitRecordFiles() {
+    auto bytes = Files::Read(GetRecordListFilename());
+    if (!bytes) return;
+    dicRecordFiles.Clear();
+    ByteReader in(*bytes);
+    for (int count = bytes->empty() ? 0 : in.GetCount(20); count > 0; --count) {
+        auto data = std::make_shared<RecordFileData>();
+        data->index = in.Get<int32_t>();
+        data->recordDate = TimeManager::SecondToDateTime(in.Get<uint64_t>());
+        data->sceneName = in.GetCounted();
+        data->fileName = in.GetCounted();
+        if (!in.IsGood()) break;  // the entries before the damage stay
+        dicRecordFiles.Set(data->index, data);
+    }
+}
+
+void RecordManager::SaveRecordList() const {
+    ByteWriter out;
+    out.Put(int32_t(dicRecordFiles.Count()));
+    for (auto& [index, data] : dicRecordFiles) {
+        out.Put(int32_t(index));
+        out.Put(TimeManager::GetDateTimeSecond(data->recordDate));
+        out.PutCounted(data->sceneName);
+        out.PutCounted(data->fileName);
+    }
+    Files::Write(GetRecordListFilename(), out.bytes);
+}
+
+int RecordManager::GetCanSaveRecordIndex() const {
+    for (int index = 0; index < MAX_RECORD_FILE; ++index)
+        if (!dicRecordFiles.Contains(index)) return index;
+    return RecordFilesNum();
+}
+
+void RecordManager::AppendRecordFile() { SaveRecordFile(GetCanSaveRecordIndex()); }
+
+void RecordManager::SaveRecordFile(int index) {
+    auto data = RecordModel::instance()->ToFileData();
+    data->index = index;
+    dicRecordFiles.Set(index, data);
+    RecordModel::instance()->SaveRecord();
+    SaveRecordList();
+}
+
+bool RecordManager::IsCurrentRecordExist() const {
+    auto current = RecordModel::instance()->ToFileData();
+    for (auto& [index, data] : dicRecordFiles)
+        if (data->recordDate == current->recordDate && data->fileName == current->fileName) return true;
+    return false;
+}
+
+bool RecordManager::LoadRecord(int recordIndex) const {
+    auto data = GetRecordFileData(recordIndex);
+    return data && RecordModel::instance()->LoadRecord(*data);
+}
+
+void RecordManager::DeleteRecord(int index) {
+    if (dicRecordFiles.Remove(index)) SaveRecordList();
+}
+
+std::shared_ptr<RecordFileData> RecordManager::GetRecordFileData(int index) const {
+    auto data = dicRecordFiles.Find(index);
+    return data ? *data : nullptr;
+}

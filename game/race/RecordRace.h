@@ -1,0 +1,20 @@
+// Plays the record in memory as a race.
+#pragma once
+
+#include "game/race/RaceBase.h"
+
+class RecordRace final : public RaceBase {
+public:
+    RecordRace() { raceType = RaceType::eRecordRace; }
+
+protected:
+    void OnRaceOver() override;
+    Routine CreateCars() override;
+    void ShowRaceUI() override;
+    Routine CreateRaceUI() override;
+    bool IsUILoaded() const override;
+
+private:
+    Routine CreateRecordCars();
+    int localCarIndex = 0;  ///< place of the player's car among the replayed ones
+};

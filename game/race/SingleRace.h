@@ -1,0 +1,19 @@
+// The player against bots that drive copies of his own car.
+#pragma once
+
+#include "game/race/RaceBase.h"
+
+class SingleRace final : public RaceBase {
+protected:
+    Routine CreateCars() override;
+
+private:
+    Routine CreateBotCars(std::shared_ptr<AllCarLoadOperation> loadOperation);
+};
+
+/// Races that run as the base does.
+class CircuitRace final : public RaceBase {};
+class DriftingRace final : public RaceBase {
+public:
+    DriftingRace() { raceType = RaceType::eRacing; }
+};

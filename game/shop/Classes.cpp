@@ -1,0 +1,15 @@
+#include "engine/classes/Describe.h"
+#include "game/core/GameClasses.h"
+#include "game/shop/ChapterManager.h"
+
+void RegisterShopClasses() {
+    RegisterEnum<EnumRaceMode>("EnumRaceMode", {{"eNone", EnumRaceMode::eNone}, {"ePVP", EnumRaceMode::ePVP}, {"ePVE", EnumRaceMode::ePVE}});
+    RegisterEnum<PVECompleteState>("PVECompleteState", {
+        {"eNone", PVECompleteState::eNone}, {"ePVEStart", PVECompleteState::ePVEStart},
+        {"ePVESuccess", PVECompleteState::ePVESuccess}, {"ePVEFail", PVECompleteState::ePVEFail},
+        {"ePVEFinish", PVECompleteState::ePVEFinish}, {"ePVEEnd", PVECompleteState::ePVEEnd},
+    });
+    RegisterClass<ChapterInfo>("ChapterInfo");
+    RegisterClass<StageInfo>("StageInfo");
+    RegisterClass<ChapterManager>("ChapterManager");
+}

@@ -1,0 +1,13 @@
+// The members of a room in which players gather before an online race.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "game/core/Game.h"
+
+struct RoomMember_Car {
+    uint32_t m_type = 0;            ///< row of the car table
+    std::vector<uint32_t> m_paints;  ///< material, colour, texture, glass, cover, spoiler, wheel
+    OrderedMap<uint32_t, uint32_t> m_props;
+};
