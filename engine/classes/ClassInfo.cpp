@@ -1,5 +1,6 @@
 #include "engine/classes/ClassInfo.h"
 
+#include <typeindex>
 #include <unordered_map>
 
 namespace engine {
@@ -8,6 +9,7 @@ namespace {
 struct Registry {
     std::vector<const ClassInfo*> all;
     std::unordered_map<std::string, const ClassInfo*, KeyHash<std::string>, std::equal_to<>> byName;
+    std::unordered_map<std::type_index, const ClassInfo*> byType;
 };
 Registry& Classes() {
     static Registry registry;
@@ -23,9 +25,15 @@ const ClassInfo* ClassInfo::Find(std::string_view name) {
 
 const std::vector<const ClassInfo*>& ClassInfo::All() { return Classes().all; }
 
-void ClassInfo::Add(ClassInfo& info) {
+const ClassInfo* ClassInfo::FindDynamic(const std::type_info& type) {
+    auto found = Classes().byType.find(type);
+    return found == Classes().byType.end() ? nullptr : found->second;
+}
+
+void ClassInfo::Add(ClassInfo& info, const std::type_info* type) {
     if (!Classes().byName.emplace(info.name, &info).second) throw Error("two classes are named " + info.name);
     Classes().all.push_back(&info);
+    if (type) Classes().byType.emplace(*type, &info);
 }
 
 const FieldInfo* ClassInfo::FindField(std::string_view fieldName) const {

@@ -6,6 +6,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <vector>
 
 #include "engine/classes/Value.h"
@@ -55,6 +56,16 @@ public:
     }
     static const ClassInfo* Find(std::string_view name);  ///< null when no class of that name is registered
     static const std::vector<const ClassInfo*>& All();    ///< in order of registration
+    /// The class that a plain object really is, as far as it is registered; that of `T` otherwise.
+    template <class T>
+    static const ClassInfo& Of(T& object) {
+        const ClassInfo& declared = Of<std::remove_const_t<T>>();
+        if constexpr (std::is_polymorphic_v<T>) {
+            const ClassInfo* actual = FindDynamic(typeid(object));
+            if (actual && actual->DerivesFrom(declared) && dynamic_cast<const void*>(&object) == &object) return *actual;
+        }
+        return declared;
+    }
 
     bool DerivesFrom(const ClassInfo& other) const {
         for (const ClassInfo* type = this; type; type = type->base)
@@ -82,8 +93,11 @@ public:
     int order = 0;  ///< components of lower order get their per-frame callbacks first
 
     // for the registration
-    static void Add(ClassInfo& info);
+    static void Add(ClassInfo& info, const std::type_info* type = nullptr);
     static void SetDynamicClass(Object& object, const ClassInfo& info) { object.classInfo = &info; }
+
+private:
+    static const ClassInfo* FindDynamic(const std::type_info& type);
 };
 
 /// Calls an operation by name on an object or record, as delayed calls, animation events and bound buttons do.

@@ -253,7 +253,7 @@ struct Convert<std::shared_ptr<T>> {
 
     static Value To(const std::shared_ptr<T>& v, const Value&) {
         if (!v) return {};
-        return Record{std::const_pointer_cast<std::remove_const_t<T>>(v), &ClassInfo::Of<std::remove_const_t<T>>()};
+        return Record{std::const_pointer_cast<std::remove_const_t<T>>(v), &ClassInfo::Of(*v)};
     }
     static std::shared_ptr<T> From(const Value& v, const Resolver* resolver) {
         const ClassInfo& type = ClassInfo::Of<std::remove_const_t<T>>();
@@ -300,7 +300,7 @@ struct Convert<T*> {
         if (!v) return {};
         auto* target = const_cast<std::remove_const_t<T>*>(v);
         auto* record = owner.As<Record>();
-        return Record{std::shared_ptr<void>(record ? record->object : nullptr, target), &ClassInfo::Of<std::remove_const_t<T>>()};
+        return Record{std::shared_ptr<void>(record ? record->object : nullptr, target), &ClassInfo::Of(*v)};
     }
     static T* From(const Value& v, const Resolver* resolver) { return Convert<std::shared_ptr<T>>::From(v, resolver).get(); }
     static bool Fits(const Value& v) { return Convert<std::shared_ptr<T>>::Fits(v); }

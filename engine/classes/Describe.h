@@ -274,6 +274,7 @@ void RegisterClass(const char* name) {
     } else if constexpr (std::is_default_constructible_v<C> && !std::is_abstract_v<C>) {
         info.makeRecord = []() -> std::shared_ptr<void> { return std::make_shared<C>(); };
     }
+    if constexpr (std::is_base_of_v<Asset, C> && !std::is_same_v<Asset, C>) info.base = &ClassInfo::Of<Asset>();
     if constexpr (std::is_base_of_v<Component, C>) {
         if (!std::is_same_v<Component, C>) info.base = &ClassInfo::Of<Component>();
         auto has = [&](auto own, auto inherited, ComponentCallback bit) {
@@ -296,7 +297,7 @@ void RegisterClass(const char* name) {
         ClassDescription<C> about(info);
         C::Describe(about);
     }
-    ClassInfo::Add(info);
+    ClassInfo::Add(info, &typeid(C));
 }
 
 /// Names the values of an enumeration; files write the names, scripts read them as `Type.value`.

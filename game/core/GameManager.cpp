@@ -47,7 +47,6 @@ void GameManager::Describe(ClassDescription<GameManager>& about) {
     about.StaticOperation("GetActiveSceneAssetBundleName", &GameManager::GetActiveSceneAssetBundleName);
     about.Operation("RequestCommonZoneRunLuaScript", &GameManager::RequestCommonZoneRunLuaScript);
     about.Operation("RequestCommonSocialRunLuaScript", &GameManager::RequestCommonSocialRunLuaScript);
-    about.Operation("StartCoroutine", &GameManager::StartRoutine);
 }
 
 namespace {

@@ -1,6 +1,7 @@
 #include "engine/classes/Describe.h"
 #include "game/core/GameClasses.h"
 #include "game/race/DirectRace.h"
+#include "game/race/GhostSpawnInfoManager.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/race/RacePlayerManager.h"
@@ -27,6 +28,8 @@ void RegisterRaceClasses() {
     RegisterClass<ResultData>("ResultData");
     RegisterClass<RecordFileData>("RecordFileData");
     RegisterClass<RecordManager>("RecordManager");
+    RegisterClass<GhostSpawnInfo>("GhostSpawnInfo");
+    RegisterClass<GhostSpawnInfoManager>("GhostSpawnInfoManager");
     RegisterClass<DirectRace>("DirectRace");
     RegisterClass<TestStart>("TestStart");
     RegisterClass<TimerTrigger>("TimerTrigger");

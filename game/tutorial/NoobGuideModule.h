@@ -7,6 +7,8 @@
 /// The newbie race.
 class NoobGuideModule final : public Singleton<NoobGuideModule> {
 public:
+    void EnterNoobGuide() {}           ///< starts it
+    int rewardCarType() { return 0; }  ///< the car it gave; reading it forgets it
     void Destroy() {}  ///< at logout
 
     // trigger areas of the track; lessons are numbers separated by ";"

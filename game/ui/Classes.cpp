@@ -1,6 +1,7 @@
 #include "engine/classes/Describe.h"
 #include "game/core/GameClasses.h"
 #include "game/ui/LuaBehaviour.h"
+#include "game/ui/LuaGameInterface.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/UIDepth.h"
 #include "game/ui/UIEventTriggerListener.h"
@@ -12,6 +13,7 @@ void RegisterUiClasses() {
     RegisterClass<LuaFncInfo>("LuaFncInfo");
     RegisterClass<LuaManager>("LuaManager");
     RegisterClass<LuaBehaviour>("LuaBehaviour");
+    RegisterClass<LuaGameInterface>("LuaGameInterface");
     RegisterClass<UIEventTriggerListener>("UIEventTriggerListener");
     RegisterEnum<GameLayer>("GameLayer", {{"PANEL", GameLayer::PANEL}, {"DIALOG", GameLayer::DIALOG}, {"MASK", GameLayer::MASK},
                                           {"GUIDE", GameLayer::GUIDE}, {"TIP", GameLayer::TIP}, {"CONSOLE", GameLayer::CONSOLE}});

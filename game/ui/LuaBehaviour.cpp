@@ -11,6 +11,7 @@
 #include "engine/ui/Toggle.h"
 #include "game/core/AudioCommon.h"
 #include "game/ui/LuaManager.h"
+#include "game/ui/UIManager.h"
 
 using AudioSounds::AudioCommon;
 
@@ -52,7 +53,10 @@ void LuaBehaviour::OnCreate() {
 
 void LuaBehaviour::OnStart() { CallModule("Start"); }
 
-void LuaBehaviour::OnEnabled() { CallModule("OnEnable"); }
+void LuaBehaviour::OnEnabled() {
+    CallModule("OnEnable");
+    UIManager::instance()->PlayUiBgmMusic(moduleName, false);
+}
 
 void LuaBehaviour::OnDisabled() { CallModule("OnDisable"); }
 

@@ -8,36 +8,22 @@
 #include "engine/classes/Value.h"
 #include "game/core/Game.h"
 
-struct CarProp;
-struct RoomMemberData;
-struct RoomMember_Car;
-
 class LuaGameInterface {
 public:
     using Function = std::shared_ptr<ScriptValue>;
 
     static void Describe(ClassDescription<LuaGameInterface>& about);
 
-    // assets, cars and riders
+    /// callback(asset); nothing when it is missing. `type` as in AssetManager.
     static void LoadAssetAsync(const std::string& assetBundleName, const std::string& assetName, const std::string& type,
-                               Function callback);  ///< callback(asset); nothing when it is missing
-    static void CreateRoomCar(std::shared_ptr<RoomMember_Car> roomCar, int index, Function callback);  ///< callback(car or nil, index)
-    static void CreateRoomRole(std::shared_ptr<RoomMemberData> roomMember, int index, Function callback);
-    static void CreateRole(int roleId, int skinId, int index, Function callback);  ///< callback(rider, index)
-    static Routine CreateGarageCar(std::shared_ptr<CarProp> carProp, Function callback);  ///< takes the car's photo
-    static void CreateCarCallback(std::shared_ptr<CarProp> carProp, SceneObject* car, Function callback);
-    static void CreateCarByCarProp(std::shared_ptr<CarProp> carProp, Function callback);  ///< callback(car)
+                               Function callback);
 
-    // races, modes and ghosts
-    static void PlayerRecord(int recordIndex);
-    static void EnterGarageMode();
+    // races and ghosts
     static void StartPVERace(int /*stageId*/, bool /*skiped*/) {}
     static int GhostTrainMapID();
     static void SetGhostTrainMapID(int id);
     static void GhostSpawn(int condictionType);  ///< the script answers through AddGhostSpawnInfo before it returns
     static void AddGhostSpawnInfo(const std::string& recFileName, const std::string& carName);
-    static void StartPVEDialogEnd(const std::string& callback, bool isSuccess);
-    static void OnPVERecvPrize(bool isRecv);
 
     // guides
     static bool IsUIGuiding();

@@ -2,7 +2,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/base/Text.h"
-#include "game/core/Game.h"
+#include "game/core/Logger.h"
 
 namespace {
 constexpr const char* folderOfScripts = "lua/lua";
@@ -21,7 +21,7 @@ std::optional<std::string> LuaLoader::ReadFile(const std::string& name) const {
 
     auto text = ReadAsset(bundle, file);
     if (!text) text = ReadAsset(lastResort, name);
-    if (!text) Log::Error("lua file:" + name + " load failed!");
+    if (!text) Logger::Logs("lua file:" + name + " load failed!", LogType::Error);
     return text;
 }
 

@@ -4,6 +4,8 @@
 #include "engine/classes/Describe.h"
 #include "engine/script/ScriptModules.h"
 #include "engine/script/ScriptState.h"
+#include "game/core/Logger.h"
+#include "game/core/ProfileTool.h"
 
 namespace {
 constexpr const char* gameScripts = "lua/lua_game";
@@ -38,7 +40,7 @@ void LuaManager::Init() {
 
 void LuaManager::InitStart() {
     Log("LuaManager InitLuaPath()");
-    if (!loader) engine::Log::Info("LuaManager InitLuaBundle loader is null!!");
+    if (!loader) Log("LuaManager InitLuaBundle loader is null!!");
     else if (loader->beZip) Log("LuaManager InitLuaBundle()");
     else LogWarning("LuaManager InitLuaBundle() loader.beZip = false!");
     if (!lua) return;
@@ -61,7 +63,7 @@ LuaManager::Results LuaManager::CallFunction(const std::string& funcName, Result
     Value found = lua->Find(funcName);
     auto* function = found.As<std::shared_ptr<ScriptValue>>();
     if (function && (*function)->IsFunction()) return lua->Call(found, args);
-    engine::Log::Warning(Format("Lua function {0} not exists", funcName));
+    LogWarning(Format("Lua function {0} not exists", funcName));
     return {};
 }
 
@@ -135,6 +137,7 @@ uint32_t LuaManager::StartTimer(float time, int count, std::shared_ptr<ScriptVal
 }
 
 void LuaManager::Update() {
+    ProfileSample sample("LuaManager.Update");
     EndState(nullptr);
     if (std::exchange(bLuaFuncDirty, false)) {
         std::vector<uint32_t> empty;
@@ -160,9 +163,9 @@ void LuaManager::Destroy() {
     if (loader) loader->UnloadBundles();
 }
 
-void LuaManager::Log(const std::string& str) { engine::Log::Info(str); }
-void LuaManager::LogWarning(const std::string& str) { engine::Log::Warning(str); }
-void LuaManager::LogError(const std::string& str) { engine::Log::Error(str); }
+void LuaManager::Log(const std::string& str) { Logger::Logs(str, LogType::Default); }
+void LuaManager::LogWarning(const std::string& str) { Logger::Logs(str, LogType::Warning); }
+void LuaManager::LogError(const std::string& str) { Logger::Logs(str, LogType::Error); }
 
 void LuaFncInfo::Describe(ClassDescription<LuaFncInfo>& about) {
     about.ForScripts();

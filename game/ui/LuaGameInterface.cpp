@@ -1,0 +1,124 @@
+#include "game/ui/LuaGameInterface.h"
+
+#include "engine/base/Random.h"
+#include "engine/classes/Describe.h"
+#include "engine/input/Input.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Time.h"
+#include "game/core/AssetManager.h"
+#include "game/core/GameConfig.h"
+#include "game/core/Logger.h"
+#include "game/core/ProfileCollector.h"
+#include "game/handlers/PlayerInfo.h"
+#include "game/race/GhostSpawnInfoManager.h"
+#include "game/race/GhostTrainResultPanel.h"
+#include "game/tables/ExcelData.h"
+#include "game/tables/TableRows.h"
+#include "game/tutorial/NoobGuideModule.h"
+#include "game/tutorial/UIGuideModule.h"
+#include "game/ui/LuaManager.h"
+
+namespace {
+
+constexpr int chinese = 1;
+
+/// A row whose id lies between 0 and the number of rows; null, where nobody could ever be drawn, for a table without one.
+template <class Row>
+const Row* DrawRow(const OrderedMap<int32_t, Row>& table, Random& random) {
+    int count = int(table.Count());
+    bool hasRow = false;
+    for (auto& [id, row] : table) hasRow |= id >= 0 && id < count;
+    if (!hasRow) return nullptr;
+    for (;;)
+        if (const Row* row = table.Find(random.Range(0, count))) return row;
+}
+
+}  // namespace
+
+void LuaGameInterface::LoadAssetAsync(const std::string& assetBundleName, const std::string& assetName, const std::string& type,
+                                      Function callback) {
+    AssetManager::LoadAssetAsync(assetBundleName, assetName, type, [callback](std::shared_ptr<Asset> asset) {
+        if (asset && callback) callback->Call({Convert<std::shared_ptr<Asset>>::To(asset, Value())});
+    });
+}
+
+int LuaGameInterface::GhostTrainMapID() { return GhostTrainResultPanel::CurrentMapID(); }
+void LuaGameInterface::SetGhostTrainMapID(int id) { GhostTrainResultPanel::SetCurrentMapID(id); }
+
+void LuaGameInterface::GhostSpawn(int condictionType) {
+    GhostSpawnInfoManager::Instance()->Clear();
+    LuaManager::instance()->CallFunction("GetGhostSpawnInfo", {condictionType, GhostTrainMapID()});
+}
+
+void LuaGameInterface::AddGhostSpawnInfo(const std::string& recFileName, const std::string& carName) {
+    GhostSpawnInfoManager::Instance()->AddSpawnInfo(recFileName, carName);
+}
+
+bool LuaGameInterface::IsUIGuiding() { return UIGuideModule::instance()->m_isGuiding; }
+int LuaGameInterface::GetUIGuideCurState() { return UIGuideModule::instance()->CurState(); }
+
+int LuaGameInterface::GetUIGuideNetState() {
+    const PersonClientPart* stored = PlayerInfo::GetPart_Client();
+    return stored ? int(stored->mainprocess) : 0;
+}
+
+void LuaGameInterface::SetUIGuideNeed2PushWnd(bool isPushWndShow) { UIGuideModule::instance()->m_need2WaitPushWnd = isPushWndShow; }
+void LuaGameInterface::SetUIGuideNeed2SignWnd(bool isSignWndShow) { UIGuideModule::instance()->need2WaitSignWnd = isSignWndShow; }
+
+bool LuaGameInterface::IsAtUIGuide() {
+    Logger::Logs("检查是否处于界面引导中", LogType::Error);
+    Ref<SceneObject> panel = UIGuideModule::instance()->GuidePanel();
+    return panel && panel->IsActiveSelf();
+}
+
+void LuaGameInterface::EnterNoobGuide() { NoobGuideModule::instance()->EnterNoobGuide(); }
+int LuaGameInterface::GetNoobGuideRewardCarType() { return NoobGuideModule::instance()->rewardCarType(); }
+
+std::string LuaGameInterface::GetLanguageText(const std::string& text) {
+    Ref<GameConfig> config = GameConfig::Instance();
+    if (!config || config->language != Multilanguage::LanguageType::CN) return "";
+    for (auto& [id, row] : ExcelData::Instance()->stringUIDataDic)
+        if (row.m_stringTag == text) return row.m_CN;
+    return "";
+}
+
+std::string LuaGameInterface::GetRandomPlayerName(int languageType) {
+    Random random{uint32_t(Time::LocalTicks())};
+    std::string name;
+    auto add = [&](const auto& table) {
+        if (auto* row = DrawRow(table, random)) name += languageType == chinese ? row->m_CN : row->m_EN;
+    };
+    add(ExcelData::Instance()->namePrefixDataDic);
+    add(ExcelData::Instance()->nameStemDataDic);
+    add(ExcelData::Instance()->nameSuffixDataDic);
+    return name;
+}
+
+void LuaGameInterface::WriteProfileLog(const std::string& info) { ProfileCollector::Instance()->WriteLog(info); }
+
+Vector3 LuaGameInterface::GetMousePosition() {
+    Vector2 at = Input::PointerPosition();
+    return {at.x, at.y, 0};
+}
+
+void LuaGameInterface::Describe(ClassDescription<LuaGameInterface>& about) {
+    about.ForScripts();
+    about.StaticOperation("LoadAssetAsync", &LuaGameInterface::LoadAssetAsync);
+    about.StaticOperation("StartPVERace", &LuaGameInterface::StartPVERace);
+    about.StaticProperty("GhostTrainMapID", &LuaGameInterface::GhostTrainMapID, &LuaGameInterface::SetGhostTrainMapID);
+    about.StaticOperation("GhostSpawn", &LuaGameInterface::GhostSpawn);
+    about.StaticOperation("AddGhostSpawnInfo", &LuaGameInterface::AddGhostSpawnInfo);
+    about.StaticOperation("IsUIGuiding", &LuaGameInterface::IsUIGuiding);
+    about.StaticOperation("UIGuide", &LuaGameInterface::UIGuide);
+    about.StaticOperation("GetUIGuideCurState", &LuaGameInterface::GetUIGuideCurState);
+    about.StaticOperation("GetUIGuideNetState", &LuaGameInterface::GetUIGuideNetState);
+    about.StaticOperation("SetUIGuideNeed2PushWnd", &LuaGameInterface::SetUIGuideNeed2PushWnd);
+    about.StaticOperation("SetUIGuideNeed2SignWnd", &LuaGameInterface::SetUIGuideNeed2SignWnd);
+    about.StaticOperation("IsAtUIGuide", &LuaGameInterface::IsAtUIGuide);
+    about.StaticOperation("EnterNoobGuide", &LuaGameInterface::EnterNoobGuide);
+    about.StaticOperation("GetNoobGuideRewardCarType", &LuaGameInterface::GetNoobGuideRewardCarType);
+    about.StaticOperation("GetLanguageText", &LuaGameInterface::GetLanguageText);
+    about.StaticOperation("GetRandomPlayerName", &LuaGameInterface::GetRandomPlayerName);
+    about.StaticOperation("WriteProfileLog", &LuaGameInterface::WriteProfileLog);
+    about.StaticOperation("GetMousePosition", &LuaGameInterface::GetMousePosition);
+}
