@@ -5,6 +5,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/render/Material.h"
 #include "engine/render/RenderTexture.h"
+#include "engine/scene/LayerMask.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
 #include "game/core/GameConfig.h"
@@ -16,7 +17,8 @@ void CameraRadialBlur::Describe(ClassDescription<CameraRadialBlur>& about) {
     about.Field("shader", &CameraRadialBlur::shader);
     about.Field("blurMaskTexture", &CameraRadialBlur::blurMaskTexture);
     about.Field("replacementClear", &CameraRadialBlur::replacementClear);
-    about.Field("excludeLayers", &CameraRadialBlur::excludeLayers);
+    about.Property("excludeLayers", [](const CameraRadialBlur& self) { return LayersOfMask(self.excludeLayers); },
+                   [](CameraRadialBlur& self, const std::vector<std::string>& names) { self.excludeLayers = MaskOfLayers(names); });
     about.Field("bCheckTags", &CameraRadialBlur::bCheckTags);
 }
 

@@ -112,7 +112,9 @@ void Weather::OnFrame() {
 
 void Weather::FollowCamera() {
     Ref<SceneObject> camera = traceCamera && traceCamera->IsActive() ? traceCamera : WeatherModule::instance()->SceneCamera();
-    if (camera) Place().SetPosition(camera->Place().Position() + camera->Place().Forward() * particleAheadScale);
+    if (!camera) return;
+    Transform& view = camera->Place();
+    Place().SetPose(view.Position() + view.Forward() * particleAheadScale, Quaternion::Euler(0, view.EulerAngles().y, 0));
 }
 
 /// The faster the car, the more the rain comes from ahead, and the less it runs down the glass.
