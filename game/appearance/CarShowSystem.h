@@ -14,16 +14,16 @@
 #include "game/core/Game.h"
 
 namespace engine {
-class Container;
 class Light;
 class Material;
+class ScriptValue;
 class Texture;
 }
 class BaseCar;
 class CarConfig;
 class CarMaterial;
 
-class CarShowSystem {
+class CarShowSystem : public std::enable_shared_from_this<CarShowSystem> {
 public:
     /// Condition `condition` unlocks choice `id`, and of a material type the colours `viewIds` as well.
     struct LockInfo {
@@ -90,37 +90,33 @@ public:
     std::shared_ptr<Texture> cubeMap;  ///< what new parts reflect
 
 private:
-    struct LoadedOperator;
     using PartList = std::array<Ref<Transform>, int(CarParts::Max)>;
 
-    // set-up
-    Routine InitMaterials(std::shared_ptr<LoadedOperator> loaded);
-    Routine InitEmissionTexture(std::shared_ptr<LoadedOperator> loaded);
-    Routine InitCubeMap(std::shared_ptr<LoadedOperator> loaded);
-    void InitInGarage();
-    void InitInRace();
+    // set-up; the three loads run side by side
+    struct Loaded { bool materials = false, emissionTexture = false, cubeMap = false; };
+    Routine InitMaterials(std::shared_ptr<Loaded> loaded);
+    Routine InitTexture(std::string bundle, std::string asset, std::shared_ptr<Texture> CarShowSystem::*to, std::shared_ptr<Loaded> loaded,
+                        bool Loaded::*done);
     void CollectParts();
 
     // catalogue
     void SetDefaultConfig();
     void LoadFromConfig();
-    bool ReadLookTable(const Container& table);
+    bool ReadLookTable(const ScriptValue& table);
     void SetUnlockConfig();
 
     // look
     Routine UpdateCarMaterial(int origMaterial);
-    void RefreshPart(CarParts part, int lod);
+    void RefreshPart(CarParts part);
     void UpdateCarPaintTexture();
     void SetCarColor(Color maskColor, Color paintColor2);
     void UpdateCarPart(CarParts carPart);
     void UpdateAttachment(CarParts carPart, int lod);
-    void UpdateWheels(int lod);
     void UpdateCarWheel(CarParts carPart, SceneObject& newCarWheel, int lod);
     void ReplaceCarPart(CarParts carPart, Transform& carPartTransform, int nLod);
-    void PaintLikeTheCar(Material& material) const;
 
-    CarMaterial* CurrentSet() const;
-    Transform& Root() const;
+    CarMaterial* CurrentSet() const { return carMaterials[curOutlookData.materialType].get(); }
+    std::shared_ptr<CarMaterial>& SetOf(int materialType) { return carMaterials[materialType]; }
 
     Ref<BaseCar> carScript;
     std::unique_ptr<CarConfig> carConfig;  ///< none without a look file
@@ -134,4 +130,5 @@ private:
     std::array<std::shared_ptr<CarMaterial>, int(CarMaterialType::Max)> carMaterials;
     Ref<Light> SpotLight;
     Delegate<CarParts> onCarPartChange;
+    bool isDressing = false;  ///< looks are put on one after the other
 };
