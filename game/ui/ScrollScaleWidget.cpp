@@ -32,7 +32,7 @@ void ScrollScaleWidget::OnCreate() {
 }
 
 Ref<Toggle> ScrollScaleWidget::ToggleOf(const Ref<SceneObject>& item) {
-    return item ? item->GetComponentInTree<Toggle>() : nullptr;
+    return item ? item->GetComponentInWholeTree<Toggle>() : nullptr;  // the view may just be waking up
 }
 
 void ScrollScaleWidget::Init(bool needClearToggle) {

@@ -200,6 +200,7 @@ void TextRich::AddClick(std::shared_ptr<ScriptValue> fn) {
 }
 
 void TextRich::OnPointerClick(PointerData& data) {
+    CurrentMesh();  // the boxes may be those of a former text
     Ref<Canvas> canvas = GetCanvas();
     Vector2 point;
     if (!canvas || !canvas->PointOn(Place(), data.position, point)) return;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/classes/Describe.h"
+#include "engine/render/Texture.h"
 
 void UIRadar::PointColor::Describe(ClassDescription<PointColor>& about) {
     about.Field("Point", &PointColor::Point);
@@ -29,6 +30,9 @@ void UIRadar::ResetData(std::vector<float>& data) {
     values.assign(data.begin(), data.begin() + PointColorList.size());
     MarkDirty();
 }
+
+/// Its texture coordinates are for a material of its own.
+std::shared_ptr<Texture> UIRadar::MainTexture() const { return material ? nullptr : Texture::White(); }
 
 void UIRadar::FillMesh(UiMesh& mesh) {
     if (values.size() < 4) return;

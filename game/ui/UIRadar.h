@@ -20,6 +20,7 @@ public:
     /// One value per axis, 100 for its end. Larger ones than 110 become 110, in the caller's list as well.
     void ResetData(std::vector<float>& data);
 
+    std::shared_ptr<Texture> MainTexture() const override;
     void FillMesh(UiMesh& mesh) override;
     void OnStart() override;
 
