@@ -77,6 +77,7 @@ private:
 
     Value ReadList(int depth) {
         auto list = std::make_shared<ListData>();
+        list->line = line;
         ++at;
         while (!Take(']')) {
             list->items.push_back(ReadValue(depth + 1));

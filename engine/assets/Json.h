@@ -8,7 +8,7 @@
 
 namespace engine {
 
-/// Maps know the line on which they begin. Throws an Error that names the line.
+/// Maps and lists know the line on which they begin. Throws an Error that names the line.
 Value ParseJson(std::string_view text);
 std::string WriteJson(const Value& value);
 /// Throws when the value is no map.

@@ -76,6 +76,7 @@ protected:
 /// What a file, or a script's plain table, holds.
 struct ListData final : Container {
     std::vector<Value> items;
+    int line = 0;  ///< where it begins in its file, 0 when it has none
 
     size_t Count() const override { return items.size(); }
     Value At(size_t position) const override { return items.at(position); }

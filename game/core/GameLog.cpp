@@ -3,6 +3,8 @@
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "game/core/DateTime.h"
+#include "game/core/GameConfig.h"
+#include "game/net/NetMsgService.h"
 
 void GameLog::Describe(ClassDescription<GameLog>& about) {
     about.ForScripts();
@@ -13,6 +15,13 @@ void GameLog::Describe(ClassDescription<GameLog>& about) {
     about.Operation("SendLogToServer", &GameLog::SendLogToServer);
 }
 
+namespace {
+constexpr int clientLogKey = 200;
+}
+
 std::string GameLog::Time() { return DateTime::Now().Format("yyyy-MM-dd hh:mm:ss"); }
 
-void GameLog::SendLogToServer(int /*_serialNumber*/, EnumUserLog /*_enumType*/, const std::string& /*_behaviortime*/) {}
+void GameLog::SendLogToServer(int _serialNumber, EnumUserLog _enumType, const std::string& _behaviortime) {
+    if (!GameConfig::Instance()->enableUseSendLogToServer) return;
+    NetMsgService::instance()->SendLogToServer(Format("{0},{1},{2}", _serialNumber, int(_enumType), _behaviortime), clientLogKey);
+}

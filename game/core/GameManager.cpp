@@ -6,18 +6,25 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/RawImage.h"
+#include "game/appearance/CarEmissionManager.h"
 #include "game/core/AssetManager.h"
 #include "game/core/GameConfig.h"
 #include "game/core/Logger.h"
 #include "game/core/ProfileTool.h"
 #include "game/garage/CarRefitModule.h"
+#include "game/garage/GarageSystem.h"
 #include "game/garage/PropStorageModule.h"
 #include "game/handlers/ModuleCommon.h"
 #include "game/handlers/ModulePlayer.h"
 #include "game/handlers/PlayerInfo.h"
 #include "game/login/LoadingMode.h"
+#include "game/login/LoadingSceneMode.h"
+#include "game/race/RaceBase.h"
+#include "game/race/RaceMode.h"
+#include "game/shop/ChapterManager.h"
 #include "game/shop/ShopModule.h"
 #include "game/tables/Multilanguage.h"
+#include "game/tables/TableRows.h"
 #include "game/tutorial/NoobGuideModule.h"
 #include "game/tutorial/UIGuideClick.h"
 #include "game/tutorial/UIGuideModule.h"
@@ -83,6 +90,7 @@ void GameManager::OnFrame() {
         ProfileSample modeSample("GameManagerUpdateGameMode");
         mode->Update();
     }
+    if (Ref<SceneObject> car = GetLocalPlayerCar()) CarEmissionManager::instance()->Update(&car->Place());
     LuaManager::instance()->Update();
 }
 
@@ -90,13 +98,18 @@ void GameManager::OnFrame() {
 
 std::string GameManager::GetPlayerPDBID() const { return myPlayerInfo ? myPlayerInfo->PDBID() : ""; }
 
-Ref<SceneObject> GameManager::GetLocalPlayerCar() const { return nullptr; }
+Ref<SceneObject> GameManager::GetLocalPlayerCar() const {
+    if (currentMode != RaceMode::instance()) return nullptr;
+    auto& race = RaceMode::instance()->RaceController();
+    return race ? race->carObject : nullptr;
+}
 
 void GameManager::InitPropStorageInfo() { propStorageModule->InitPropStorageModule(); }
 
 void GameManager::OnUnregistAccount() {
     if (propStorageModule) propStorageModule->ClearData();
     PlayerInfo::ClearPlayerInfoData();
+    ChapterManager::ClearPVEData();
     NoobGuideModule::instance()->Destroy();
     UIGuideModule::instance()->Destroy();
     UIGuideClick::instance()->Destroy();
@@ -136,7 +149,11 @@ void GameManager::AddSingleRaceView() {
     UIManager::instance()->ShowUINoAsync("GameResult", "ui/singlerace", GameLayer::DIALOG, false);
 }
 
-void GameManager::StartStageRace(int /*stageId*/) {}
+void GameManager::StartStageRace(int stageId) {
+    auto stage = ChapterManager::GetStageInfo(stageId);
+    RaceMode::instance()->CurStageInfo = stage;
+    if (!GameConfig::Instance()->UseNetWork && stage) LoadingSceneMode::LoadScene(stage->autodromeMapData->m_scenename);
+}
 
 std::string GameManager::GetActiveSceneAssetBundleName() { return "scenes/" + ToLower(Scenes::Active().Name()); }
 

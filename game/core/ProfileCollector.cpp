@@ -12,7 +12,10 @@
 #include "game/core/GameConfig.h"
 #include "game/core/PathUtil.h"
 #include "game/login/HardwareInfo.h"
+#include "game/race/RaceBase.h"
+#include "game/race/RaceMode.h"
 #include "game/render/EffectSettingModule.h"
+#include "game/render/FrameManager.h"
 
 void ProfileCollector::Describe(ClassDescription<ProfileCollector>& about) {
     about.ForScripts();
@@ -110,7 +113,22 @@ std::string ProfileCollector::RaceText() const {
 
 // --- frame rates ----------------------------------------------------------------------------------------------------
 
-void ProfileCollector::UpdateFPS() { ResetFPS(); }
+void ProfileCollector::UpdateFPS() {
+    auto& race = RaceMode::instance()->RaceController();
+    if (!race || race->CurrentRaceStatus() <= RaceStatus::eStartCountDown || !canCollectFps) return ResetFPS();
+    float frameTime = Time::UnscaledFrameTime();
+    if (frameTime <= 0) return;
+    fps = 1 / frameTime;
+    maxFps = maxFps == -1 ? fps : std::max(maxFps, fps);
+    minFps = minFps == -1 ? fps : std::min(minFps, fps);
+    totalFPS += fps;
+    ++totalFrameCount;
+    totalTime += frameTime;
+    avgFps = totalFPS / totalFrameCount;
+    FrameManager::instance()->RecordData(avgFps);
+    lower10Count += fps < 10;
+    lower24Count += fps < 24;
+}
 
 void ProfileCollector::ResetFPS() {
     maxFps = minFps = avgFps = -1;

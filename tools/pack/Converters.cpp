@@ -1,11 +1,27 @@
 #include "tools/pack/Converter.h"
+
+#include <filesystem>
+
 #include "tools/pack/Tables.h"
 #include "tools/pack/cars/CarFiles.h"
+#include "tools/track/TrackMaker.h"
+
+namespace {
+
+std::vector<PackedFile> ConvertTrack(const SourceFile& source) {
+    std::filesystem::path content = source.path;
+    while (content.has_parent_path() && content.filename() != "bundles") content = content.parent_path();
+    auto hasTemplate = [&](const std::string& name) { return std::filesystem::exists(content / "levels" / (name + ".json")); };
+    return track::MakeTrack(source.bundle, source.bytes, hasTemplate, content.parent_path() / "builtin/models");
+}
+
+}  // namespace
 
 const std::vector<ConverterEntry>& Converters() {
     static const std::vector<ConverterEntry> converters = {
         {".table.json", ConvertTable},
         {".car.json", cars::ConvertCar},
+        {".track.json", ConvertTrack},
     };
     return converters;
 }

@@ -1,0 +1,153 @@
+#include "tools/track/TrackMaker.h"
+
+#include "engine/assets/Json.h"
+#include "tools/track/Fields.h"
+#include "tools/track/MapPicture.h"
+#include "tools/track/Surfaces.h"
+
+namespace track {
+
+using namespace engine;
+
+namespace {
+
+class Maker {
+public:
+    Maker(const std::string& bundle, const std::string& text, const TemplateCheck& hasTemplate, const std::string& modelFolder)
+        : bundle(bundle), hasTemplate(hasTemplate), modelFolder(modelFolder), plan(text), roads(plan), graph(roads, plan) {}
+
+    std::vector<PackedFile> Make() {
+        AddLight();
+        AddRoad();
+        AddBoards();
+        AddDeadZone();
+        AddMap();
+        objects.push_back(graph.Text("WayPointManager", boards).Text());
+        AddLevels();
+        Value scene = MapOf({{"environment", plan.environment.IsNone() ? MapOf({}) : plan.environment}, {"objects", ListOf(objects)}});
+        Put(plan.scene + ".scene.json", WriteJson(scene));
+        return std::move(files);
+    }
+
+private:
+    void Put(const std::string& name, std::string bytes) { files.push_back({bundle, name, std::move(bytes)}); }
+
+    void AddLight() {
+        ObjectText sun("Sun");
+        std::vector<std::pair<std::string, Value>> values;
+        Value rotation = ListOf({42, 128, 0});
+        if (const MapData* given = MapIn(plan.sun))
+            for (auto& [key, value] : given->items) {
+                if (key == "rotation") rotation = value;
+                else values.emplace_back(key, value);
+            }
+        objects.push_back(sun.Set("rotation", rotation).Component("Light", values).Text());
+    }
+
+    /// An object that shows a mesh and nothing more.
+    ObjectText Shown(const std::string& name, const Shape& shape, const std::string& material, bool castsShadows) {
+        Put(name + ".mesh", shape.MeshFile());
+        return ObjectText(name).Component("MeshHolder", {{"mesh", name}}).Component("MeshRenderer", {{"sharedMaterials", ListOf({material})}, {"castsShadows", castsShadows}});
+    }
+    ObjectText Solid(const std::string& name, const Shape& shape, const std::string& layer, const std::string& surface) {
+        Put(name + ".mesh", shape.SolidMeshFile());
+        std::vector<std::pair<std::string, Value>> values{{"mesh", name}};
+        if (!surface.empty()) values.emplace_back("material", "builtin:surfaces/" + surface);
+        return ObjectText(name).Set("layer", layer).Component("MeshCollider", values);
+    }
+
+    void AddRoad() {
+        SurfaceMeshes meshes = BuildSurfaces(roads, plan);
+        ObjectText road("Roads"), solid("Solid");
+        for (size_t i = 0; i < meshes.road.size(); ++i) {
+            std::string number = ToText(int(i));
+            if (!meshes.road[i].IsEmpty()) road.Child(Shown("Road" + number, meshes.road[i], "builtin:track/Road", false).Set("tag", "Road"));
+            if (!meshes.sides[i].IsEmpty()) road.Child(Shown("Side" + number, meshes.sides[i], "builtin:track/Land", false));
+            if (!meshes.solidRoad[i].IsEmpty()) solid.Child(Solid("SolidRoad" + number, meshes.solidRoad[i], "Track", plan.surface));
+            if (!meshes.solidVerge[i].IsEmpty()) solid.Child(Solid("SolidVerge" + number, meshes.solidVerge[i], "Track", "Grass"));
+            if (!meshes.solidWalls[i].IsEmpty()) solid.Child(Solid("SolidWall" + number, meshes.solidWalls[i], "TrackFence", ""));
+        }
+        objects.push_back(road.Text());
+        objects.push_back(solid.Text());
+    }
+
+    void AddBoards() {
+        for (size_t i = 0; i < plan.boards.size(); ++i) {
+            const BoardPlan& board = plan.boards[i];
+            const RoadLine& line = roads.Main().line;
+            float length = line.Length(), fromStart = line.IsLoop() ? line.Wrap(board.at - roads.startAt) : board.at - roads.startAt;
+            if (board.at < 0 || board.at + board.length > length) Fail(board.line, "a jump board lies beyond the road's " + Fixed(length, 0) + " m");
+            if (fromStart > length - 120) Fail(board.line, "a jump board lies so close before the line that cars would fly over it");
+            std::string name = "JumpBoard" + ToText(int(i) + 1);
+            RoadFrame frame = line.At(board.at);
+            ObjectText object = Shown(name, BoardShape(board, false), "builtin:track/Land", true);
+            object.At(frame.At(board.side, 0.01f), frame.Rotation());
+            object.Child(Solid(name + "Solid", BoardShape(board, true), "JumpBoard", "JumpBoard"));
+            ObjectText trigger("Trigger");
+            trigger.Set("layer", "JumpBoard");
+            trigger.Component("BoxCollider", {{"isTrigger", true},
+                                              {"size", Numbers({board.width, board.rise + 3, board.length})},
+                                              {"center", Numbers({0, board.rise / 2 + 1, board.length / 2})}});
+            trigger.Component("JumpingBoard", {{"speedAccumPerSecond", Number(board.gain.x)}, {"speedAccumTotal", Number(board.gain.y)}});
+            object.Child(trigger);
+            objects.push_back(object.Text());
+            boards.push_back(MapOf({{"waypointId", graph.PointBefore(std::max(board.at - 12, 0.0f))},
+                                    {"roadJumpBoard", MapOf({{"id", int(i) + 1}, {"jumbObj", name}})}}));
+        }
+    }
+
+    /// One volume under everything: whoever gets there is put back on the road.
+    void AddDeadZone() {
+        Vector3 low = roads.Main().line.Frames()[0].position, high = low;
+        for (const Road& road : roads.All())
+            for (const RoadFrame& frame : road.line.Frames()) low = Min(low, frame.position), high = Max(high, frame.position);
+        extent = high - low + Vector3{1, 0, 1} * (4 * roads.Main().wall + 20);
+        ObjectText zone("DeadZone");
+        zone.At({0, low.y - plan.deadBelow - 10, 0}).Set("layer", "DeadZone");
+        zone.Component("BoxCollider", {{"isTrigger", true}, {"size", Numbers({extent.x + 800, 20, extent.z + 800})}});
+        zone.Component("DeadZone", {{"rebornWaitTime", Number(plan.deadWait)}, {"rebornWayPointID", -1}});
+        objects.push_back(zone.Text());
+    }
+
+    void AddMap() {
+        objects.push_back(ObjectText("cubeSize").Set("scale", Numbers({extent.x, 1, extent.z})).Text());
+        Put(plan.scene + "_minimap.png", DrawMap(roads, extent.x, extent.z));
+    }
+
+    void AddLevels() {
+        const MapData* levels = MapIn(plan.levels);
+        if (!levels && !plan.levels.IsNone()) Fail(plan.line, "\"levels\" wants a map");
+        auto reversedRoads = std::make_unique<Roads>(roads.Reversed());
+        std::unique_ptr<Graph> reversedGraph;
+        auto add = [&](const std::string& name, const Value& fields) {
+            bool isReversed = IsReversed(fields);
+            if (isReversed && !reversedGraph) {
+                reversedGraph = std::make_unique<Graph>(*reversedRoads, plan);
+                objects.push_back(reversedGraph->Text("WayPointManager_Reversed", {}).Text());
+            }
+            Course course{isReversed ? *reversedRoads : roads, isReversed ? *reversedGraph : graph};
+            Put(name + ".json", WriteJson(BuildLevel(name, fields, course, plan, hasTemplate).Text()));
+        };
+        if (!levels || !levels->items.Contains("LevelManager")) add("LevelManager", MapOf({}));
+        if (levels)
+            for (auto& [name, fields] : levels->items) add(name, fields);
+    }
+
+    std::string bundle;
+    const TemplateCheck& hasTemplate;
+    std::string modelFolder;
+    TrackPlan plan;
+    Roads roads;
+    Graph graph;
+    Vector3 extent;
+    std::vector<Value> objects, boards;
+    std::vector<PackedFile> files;
+};
+
+}  // namespace
+
+std::vector<PackedFile> MakeTrack(const std::string& bundle, const std::string& text, const TemplateCheck& hasTemplate, const std::string& modelFolder) {
+    return Maker(bundle, text, hasTemplate, modelFolder).Make();
+}
+
+}  // namespace track
