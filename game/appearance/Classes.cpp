@@ -22,4 +22,10 @@ void RegisterAppearanceClasses() {
     RegisterClass<Skidmarks>("Skidmarks");
     RegisterClass<TireParticleEmitter>("TireParticleEmitter");
     RegisterClass<CarShowSystem>("CarShowSystem");
+    RegisterClass<CarAudioBase>("CarAudioBase");
+    RegisterClass<CarEngineAudio>("CarEngineAudio");
+    RegisterClass<CarAudio>("CarAudio");
+    RegisterClass<CarEffectController::CarSpeedWind>("CarEffectController.CarSpeedWind");
+    RegisterClass<CarEffectController::CarCollision>("CarEffectController.CarCollision");
+    RegisterClass<CarEffectController>("CarEffectController");
 }
