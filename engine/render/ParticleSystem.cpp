@@ -13,23 +13,6 @@ namespace {
 constexpr float longestStep = 1.0f / 30;
 constexpr float longestCatchUp = 3;  ///< s; whoever looks after a longer time sees the same as after this one
 constexpr float gravityOfEarth = 9.81f;
-
-/// Files write a number, [least, most] for one that each particle draws anew, or all fields.
-ParticleCurve ReadCurve(const Value& value) {
-    auto* list = value.As<std::shared_ptr<Container>>();
-    if (list && !(*list)->IsMap()) {
-        std::vector<float> both = FloatsOf(value, 2);
-        return {both[0], both[1]};
-    }
-    return list || value.As<Record>() ? Convert<ParticleCurve>::From(value, nullptr) : ParticleCurve(float(NumberOf(value)));
-}
-
-template <ParticleCurve ParticleSystem::*member>
-void CurveField(ClassDescription<ParticleSystem>& about, const char* name) {
-    about.Property(name, [](ParticleSystem& self) { return Convert<ParticleCurve>::To(self.*member, Ref<Object>(&self)); },
-                   [](ParticleSystem& self, const Value& value) { self.*member = ReadCurve(value); });
-}
-
 }  // namespace
 
 /// Files may write a plain number, or [least, most] for one that each particle draws.
@@ -84,28 +67,28 @@ void ParticleSystem::Describe(ClassDescription<ParticleSystem>& about) {
     about.Field("playsAtStart", &ParticleSystem::playsAtStart);
     about.Field("startDelay", &ParticleSystem::startDelay);
     about.Field("maxParticles", &ParticleSystem::maxParticles);
-    CurveField<&ParticleSystem::rate>(about, "rate");
+    about.Field("rate", &ParticleSystem::rate);
     about.Field("ratePerMetre", &ParticleSystem::ratePerMetre);
     about.Field("bursts", &ParticleSystem::bursts);
     about.Field("shape", &ParticleSystem::shape);
     about.Field("radius", &ParticleSystem::radius);
     about.Field("angle", &ParticleSystem::angle);
     about.Field("boxSize", &ParticleSystem::boxSize);
-    CurveField<&ParticleSystem::startLifetime>(about, "startLifetime");
-    CurveField<&ParticleSystem::startSpeed>(about, "startSpeed");
-    CurveField<&ParticleSystem::startSize>(about, "startSize");
-    CurveField<&ParticleSystem::startRotation>(about, "startRotation");
-    CurveField<&ParticleSystem::angularVelocity>(about, "angularVelocity");
+    about.Field("startLifetime", &ParticleSystem::startLifetime);
+    about.Field("startSpeed", &ParticleSystem::startSpeed);
+    about.Field("startSize", &ParticleSystem::startSize);
+    about.Field("startRotation", &ParticleSystem::startRotation);
+    about.Field("angularVelocity", &ParticleSystem::angularVelocity);
     about.Field("startColor", &ParticleSystem::startColor);
     about.Field("startColorMin", &ParticleSystem::startColorMin);
     about.Field("isInWorld", &ParticleSystem::isInWorld);
-    CurveField<&ParticleSystem::gravity>(about, "gravity");
-    CurveField<&ParticleSystem::forceX>(about, "forceX");
-    CurveField<&ParticleSystem::forceY>(about, "forceY");
-    CurveField<&ParticleSystem::forceZ>(about, "forceZ");
-    CurveField<&ParticleSystem::velocityX>(about, "velocityX");
-    CurveField<&ParticleSystem::velocityY>(about, "velocityY");
-    CurveField<&ParticleSystem::velocityZ>(about, "velocityZ");
+    about.Field("gravity", &ParticleSystem::gravity);
+    about.Field("forceX", &ParticleSystem::forceX);
+    about.Field("forceY", &ParticleSystem::forceY);
+    about.Field("forceZ", &ParticleSystem::forceZ);
+    about.Field("velocityX", &ParticleSystem::velocityX);
+    about.Field("velocityY", &ParticleSystem::velocityY);
+    about.Field("velocityZ", &ParticleSystem::velocityZ);
     about.Field("speedLimit", &ParticleSystem::speedLimit);
     about.Field("dampen", &ParticleSystem::dampen);
     about.Field("sizeOverLife", &ParticleSystem::sizeOverLife);
