@@ -176,7 +176,8 @@ void CapWedges(const Roads& roads, const TrackPlan& plan, SurfaceMeshes& meshes)
             Vector3 up{0, 1, 0}, a = mainEnd - along * 0.5f, b = branchEnd - along * 0.5f;
             float reach = rowLength + 1.5f;
             bool mainIsLeft = (side > 0) == isFork;  // seen against the wedge
-            Vector3 left = mainIsLeft ? a : b, right = mainIsLeft ? b : a;
+            Vector3 left = mainIsLeft ? a : b, right = mainIsLeft ? b : a, wider = (right - left).Normalized() * 0.07f;
+            left -= wider, right += wider;
             auto box = [&](Shape& shape, float height, Color color) {
                 Vector3 low = up * -1.0f, high = up * height;
                 shape.Quad(left + low, left + high, right + high, right + low, color);
