@@ -140,7 +140,8 @@ private:
         face(shown, 0.72f, 0.98f, 0, 0, accent);
         face(shown, 0.98f, 0.98f, 0, thick, accent);
         face(shown, 0.98f, -0.3f, thick, thick, railFoot);
-        face(meshes.solidWalls.back(), -1.5f, plan.wallHeight, 0, 0, {});
+        // The second one stops what a hard hit has pushed through the first.
+        for (float behind : {0.0f, side * 1.2f}) face(meshes.solidWalls.back(), -1.5f, plan.wallHeight, behind, behind, {});
     }
 
     const Roads& roads;
@@ -152,7 +153,7 @@ private:
     float from = 0, to = 0;
 };
 
-/// Where the walls of two roads begin or end beside each other, a blunt end faces the traffic.
+/// Where the walls of two roads begin or end beside each other, a pointed barrier turns cars to one side or the other.
 void CapWedges(const Roads& roads, const TrackPlan& plan, SurfaceMeshes& meshes) {
     for (size_t i = 1; i < roads.All().size(); ++i) {
         const Road& branch = roads.All()[i];
@@ -178,9 +179,12 @@ void CapWedges(const Roads& roads, const TrackPlan& plan, SurfaceMeshes& meshes)
             bool mainIsLeft = (side > 0) == isFork;  // seen against the wedge
             Vector3 left = mainIsLeft ? a : b, right = mainIsLeft ? b : a, wider = (right - left).Normalized() * 0.07f;
             left -= wider, right += wider;
+            Vector3 tip = (a + b) * 0.5f - along * 3.5f;
             auto box = [&](Shape& shape, float height, Color color) {
                 Vector3 low = up * -1.0f, high = up * height;
-                shape.Quad(left + low, left + high, right + high, right + low, color);
+                shape.Quad(left + low, left + high, tip + high, tip + low, color);
+                shape.Quad(tip + low, tip + high, right + high, right + low, color);
+                shape.Triangle(tip + high, left + high, right + high, color);
                 shape.Quad(right + low, right + high, right + high + along * reach, right + low + along * reach, color);
                 shape.Quad(left + low + along * reach, left + high + along * reach, left + high, left + low, color);
                 shape.Quad(left + high, left + high + along * reach, right + high + along * reach, right + high, color);
