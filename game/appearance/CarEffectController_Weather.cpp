@@ -40,9 +40,10 @@ void CarEffectController::UpdateWeatherParticles(const GroundMaterial* pre, cons
     auto& sets = groundWeatherDic[cur];
     for (size_t i = 0; i < weather->weather.size(); ++i) {
         WeatherType type = weather->weatherInfo[i].weatherType;
-        if (!weather->weather[i]) continue;
+        const Weather* running = weather->weather[i].Get();
+        if (!running) continue;
         if (!sets.contains(type)) MakeWeatherParticles(*cur, type);
-        if (auto set = sets.find(type); set != sets.end()) SetPlaying(set->second.particles, weather->weather[i]->IsActive());
+        if (auto set = sets.find(type); set != sets.end()) SetPlaying(set->second.particles, running->IsActive());
     }
 }
 

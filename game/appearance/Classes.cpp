@@ -3,6 +3,9 @@
 #include "game/appearance/CarEffectController.h"
 #include "game/appearance/CarShowSystem.h"
 #include "game/appearance/GroundMaterialManager.h"
+#include "game/appearance/ParticleSystemOneTime.h"
+#include "game/appearance/ParticleSystemScaleChange.h"
+#include "game/appearance/ParticleSystemSpeedChange.h"
 #include "game/appearance/Skidmarks.h"
 #include "game/appearance/TireParticleEmitter.h"
 #include "game/core/GameClasses.h"
@@ -21,6 +24,9 @@ void RegisterAppearanceClasses() {
     RegisterClass<GroundMaterialManager>("GroundMaterialManager");
     RegisterClass<Skidmarks>("Skidmarks");
     RegisterClass<TireParticleEmitter>("TireParticleEmitter");
+    RegisterClass<ParticleSystemOneTime>("ParticleSystemOneTime");
+    RegisterClass<ParticleSystemScaleChange>("ParticleSystemScaleChange");
+    RegisterClass<ParticleSystemSpeedChange>("ParticleSystemSpeedChange");
     RegisterClass<CarShowSystem>("CarShowSystem");
     RegisterClass<CarAudioBase>("CarAudioBase");
     RegisterClass<CarEngineAudio>("CarEngineAudio");

@@ -190,6 +190,7 @@ private:
                "    \"components\": [ { \"type\": \"Light\", \"kind\": \"Spot\", \"range\": 40, \"spotAngle\": 70, \"intensity\": 1.2 } ] } ] },\n"
                "{ \"name\": \"Car_Shadow\", \"use\": \"car/common:CarShadow\", \"position\": " + List({0, 0.03f, (nose + tail) / 2}) +
                ", \"scale\": [" + ToText(shape.wheel.face * 2.5f) + ", " + ToText((nose - tail) * 1.16f) + ", 1] },\n"
+               "{ \"name\": \"Sounds\", \"use\": \"car/common:CarSounds\" },\n"
                "{ \"name\": \"RearviewMirror\", \"use\": \"car/common:RearviewMirror\", \"position\": " + List({0, 1.05f, tail + 0.4f}) + " }";
     }
 
