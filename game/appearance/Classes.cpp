@@ -1,6 +1,8 @@
 #include "engine/classes/Describe.h"
 #include "game/appearance/CarAudio.h"
 #include "game/appearance/CarEffectController.h"
+#include "game/appearance/CarEmissionEffect.h"
+#include "game/appearance/CarPaintSystem.h"
 #include "game/appearance/CarShowSystem.h"
 #include "game/appearance/GroundMaterialManager.h"
 #include "game/appearance/ParticleSystemOneTime.h"
@@ -28,6 +30,8 @@ void RegisterAppearanceClasses() {
     RegisterClass<ParticleSystemScaleChange>("ParticleSystemScaleChange");
     RegisterClass<ParticleSystemSpeedChange>("ParticleSystemSpeedChange");
     RegisterClass<CarShowSystem>("CarShowSystem");
+    RegisterClass<CarPaintSystem>("CarPaintSystem");
+    RegisterClass<CarEmissionEffect>("CarEmissionEffect");
     RegisterClass<CarAudioBase>("CarAudioBase");
     RegisterClass<CarEngineAudio>("CarEngineAudio");
     RegisterClass<CarAudio>("CarAudio");
