@@ -20,11 +20,11 @@ constexpr auto pollingPeriod = std::chrono::milliseconds(50);
 
 /// Shared by all masks.
 struct Wipe {
-    std::atomic<float> target = 0;   ///< the share asked for
-    std::atomic<int> version = 0;    ///< grows with each new picture
-    std::mutex lock;                 ///< guards the two below
+    std::atomic<float> target = 0;  ///< the share asked for
+    std::atomic<int> version = 0;   ///< grows with each new picture
+    std::mutex lock;                ///< guards the two below
     std::vector<Color32> pixels = std::vector<Color32>(DyncMask::size * DyncMask::size);
-    float percent = 0;               ///< the share that they show
+    float percent = 0;  ///< the share that they show
     std::jthread worker;
     int maskCount = 0;  ///< the last one ends the worker
 };
@@ -39,7 +39,8 @@ void Compute(Wipe& wipe) {
     wipe.percent = wipe.target;
     for (int i = 0; i < DyncMask::size; ++i)
         for (int j = 0; j < DyncMask::size; ++j)
-            wipe.pixels[i * DyncMask::size + j] = DyncMask::IsLit(i, j, wipe.percent) ? Color32(255, 255, 255, 255) : Color32(0, 0, 0, 0);
+            wipe.pixels[i * DyncMask::size + j] =
+                DyncMask::IsLit(i, j, wipe.percent) ? Color32(255, 255, 255, 255) : Color32(0, 0, 0, 0);
     ++wipe.version;
 }
 

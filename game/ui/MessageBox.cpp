@@ -48,8 +48,8 @@ void Attach(SceneObject& view, const char* button, Delegate<>& attached, Delegat
 
 MessageBox::msgInfo::msgInfo(int id, Delegate<> ok, Delegate<> cancel, float msgTime)
     : messageId(id), msgTime(msgTime), okCallback(std::move(ok)), cancelCallback(std::move(cancel)) {}
-MessageBox::msgInfo::msgInfo(int id, std::optional<std::string> paraStr, Function paraTable, Function okLua, Function cancelLua,
-                             float msgTime)
+MessageBox::msgInfo::msgInfo(int id, std::optional<std::string> paraStr, Function paraTable, Function okLua,
+                             Function cancelLua, float msgTime)
     : messageId(id),
       msgTime(msgTime),
       okLuaFunc(std::move(okLua)),
@@ -283,16 +283,18 @@ void MessageBox::Describe(ClassDescription<MessageBox>& about) {
     about.StaticOperation("GetMsgInfoDic", &MessageBox::GetMsgInfoDic);
     about.StaticOperation("ShowMsgBox", &MessageBox::ShowMsgBox);
     about.StaticOperation("ShowMsgBoxLua", [](int id) { ShowMsgBoxLua(id); });
-    about.StaticOperation("ShowMsgBoxLua", [](int id, OptionalText text, float time) { ShowMsgBoxLua(id, text, time); });
-    about.StaticOperation("ShowMsgBoxLua", [](int id, OptionalText text, Function table, Function ok, Function cancel, float time) {
-        ShowMsgBoxLua(id, text, table, ok, cancel, time);
-    });
+    about.StaticOperation("ShowMsgBoxLua",
+                          [](int id, OptionalText text, float time) { ShowMsgBoxLua(id, text, time); });
+    about.StaticOperation("ShowMsgBoxLua", [](int id, OptionalText text, Function table, Function ok, Function cancel,
+                                              float time) { ShowMsgBoxLua(id, text, table, ok, cancel, time); });
     about.StaticOperation("Show", &MessageBox::Show);
     about.StaticOperation("ShowNext", &MessageBox::ShowNext);
     about.StaticOperation("Reset", &MessageBox::Reset);
     about.StaticOperation("ParaReplace", &MessageBox::ParaReplace);
-    about.StaticOperation("ParaReplaceLua", [](OptionalText text, OptionalText with) { return ParaReplaceLua(text, with); });
-    about.StaticOperation("ParaReplaceLua", [](OptionalText text, Function table) { return ParaReplaceLua(text, table); });
+    about.StaticOperation("ParaReplaceLua",
+                          [](OptionalText text, OptionalText with) { return ParaReplaceLua(text, with); });
+    about.StaticOperation("ParaReplaceLua",
+                          [](OptionalText text, Function table) { return ParaReplaceLua(text, table); });
     about.StaticOperation("MessageTipsSetToTopside", &MessageBox::MessageTipsSetToTopside);
     about.StaticOperation("MessageBoxSetToTopside", &MessageBox::MessageBoxSetToTopside);
     about.StaticVariable("showingMsgInfo", &MessageBox::showingMsgInfo);

@@ -24,7 +24,8 @@ public:
         explicit msgInfo(float msgTime = defaultTime) : msgTime(msgTime) {}
         msgInfo(int id, float msgTime) : messageId(id), msgTime(msgTime) {}
         msgInfo(int id, Delegate<> ok, Delegate<> cancel, float msgTime);
-        msgInfo(int id, std::optional<std::string> paraStr, Function paraTable, Function okLua, Function cancelLua, float msgTime);
+        msgInfo(int id, std::optional<std::string> paraStr, Function paraTable, Function okLua, Function cancelLua,
+                float msgTime);
         msgInfo(int id, std::optional<std::string> paraStr, float msgTime);
         static void Describe(ClassDescription<msgInfo>& about);
 
@@ -46,11 +47,12 @@ public:
     static void Describe(ClassDescription<MessageBox>& about);
     static constexpr float defaultTime = 1.5f;  ///< s
 
-    static void LoadData();                     ///< once the tables are there
-    static Message GetMsgInfoDic(int msgId);    ///< null, with a log line, for an unknown id
+    static void LoadData();                   ///< once the tables are there
+    static Message GetMsgInfoDic(int msgId);  ///< null, with a log line, for an unknown id
 
     // asking for a message: shown at once or when its turn comes; `msgTime` changes nothing
-    static void ShowMsgBox(int messageId, Delegate<> okCallback = {}, Delegate<> cancelCallback = {}, float msgTime = defaultTime);
+    static void ShowMsgBox(int messageId, Delegate<> okCallback = {}, Delegate<> cancelCallback = {},
+                           float msgTime = defaultTime);
     static void ShowMsgBoxLua(int messageId, std::optional<std::string> paraStr, Function paraTable, Function okLua,
                               Function cancelLua, float msgTime);
     static void ShowMsgBoxLua(int messageId, std::optional<std::string> paraStr, float msgTime);

@@ -32,7 +32,8 @@ public:
             if (mesh.object) mesh.object->SetLayer(mesh.layer);
     }
     void Show(bool opaqueOnes, int layer) {
-        for (const Mesh& mesh : meshes) mesh.object->SetLayer(mesh.isOpaque == opaqueOnes ? layer : GameConfig::LayerDeadZone);
+        for (const Mesh& mesh : meshes)
+            mesh.object->SetLayer(mesh.isOpaque == opaqueOnes ? layer : GameConfig::LayerDeadZone);
     }
 
 private:
@@ -48,13 +49,14 @@ private:
 
 std::shared_ptr<RenderTexture> RTTManager::TextureNamed(const std::string& rttName, int width, int height) {
     std::shared_ptr<RenderTexture>& cached = cachedRTT[rttName];
-    if (cached && (cached->Width() != width || cached->Height() != height)) RenderTexture::ReleaseTemporary(std::exchange(cached, nullptr));
+    if (cached && (cached->Width() != width || cached->Height() != height))
+        RenderTexture::ReleaseTemporary(std::exchange(cached, nullptr));
     if (!cached) cached = RenderTexture::GetTemporary(width, height, 24);
     return cached;
 }
 
-std::shared_ptr<RenderTexture> RTTManager::RenderGameObject(SceneObject& gameObj, const std::string& rttName, int width, int height,
-                                                            Camera* renderCamera, int renderLayer) {
+std::shared_ptr<RenderTexture> RTTManager::RenderGameObject(SceneObject& gameObj, const std::string& rttName, int width,
+                                                            int height, Camera* renderCamera, int renderLayer) {
     auto result = TextureNamed(rttName, width, height);
     Camera& ownCamera = GetTmpCam();
     Camera& camera = renderCamera ? *renderCamera : ownCamera;
@@ -119,7 +121,8 @@ Camera& RTTManager::GetTmpCam() {
     camera.backgroundColor = {0, 0, 0, 0};
     camera.cullingMask = LayerBit(GameConfig::LayerDeadCollider);
     if (!alphBlendMaterial)
-        if (auto shader = Shader::Find("Hidden/Image/AlphaBlend")) alphBlendMaterial = std::make_shared<Material>(shader);
+        if (auto shader = Shader::Find("Hidden/Image/AlphaBlend"))
+            alphBlendMaterial = std::make_shared<Material>(shader);
     _camera = &camera;
     return camera;
 }

@@ -19,8 +19,9 @@ public:
 
     /// Renders the meshes of the object and its children into the texture of that name, which stays the same as long as
     /// its size does. Without a camera of the caller's, the object must stand before GetTmpCam's.
-    std::shared_ptr<RenderTexture> RenderGameObject(SceneObject& gameObj, const std::string& rttName, int width, int height,
-                                                    Camera* renderCamera = nullptr, int renderLayer = noLayer);
+    std::shared_ptr<RenderTexture> RenderGameObject(SceneObject& gameObj, const std::string& rttName, int width,
+                                                    int height, Camera* renderCamera = nullptr,
+                                                    int renderLayer = noLayer);
     void ReleaseRenderTexture(const std::string& rttName);
     void Destroy();  ///< all textures and the camera; the next render makes them anew
 

@@ -5,7 +5,9 @@
 
 void ReversalMask::Describe(ClassDescription<ReversalMask>& about) { about.Base<Mask>(); }
 
-bool ReversalMask::AcceptsPoint(Vector2 screenPoint, const Camera* camera) { return !Mask::AcceptsPoint(screenPoint, camera); }
+bool ReversalMask::AcceptsPoint(Vector2 screenPoint, const Camera* camera) {
+    return !Mask::AcceptsPoint(screenPoint, camera);
+}
 
 void ReversalImage::Describe(ClassDescription<ReversalImage>& about) { about.Base<Image>(); }
 
@@ -15,8 +17,11 @@ std::shared_ptr<engine::Material> ReversalImage::MaterialToDraw(const std::share
     if (depth < 1 || (ownMask && ownMask->IsRunning())) return base;
     int masks = (1 << depth) - 1;  // what the masks above have written where they are
     auto former = stencilMaterial;
-    stencilMaterial = StencilMaterials::Add(
-        base, {.id = masks, .operation = StencilOperation::Keep, .compare = StencilCompare::NotEqual, .readMask = masks, .writeMask = 0});
+    stencilMaterial = StencilMaterials::Add(base, {.id = masks,
+                                                   .operation = StencilOperation::Keep,
+                                                   .compare = StencilCompare::NotEqual,
+                                                   .readMask = masks,
+                                                   .writeMask = 0});
     StencilMaterials::Remove(former);
     return stencilMaterial;
 }

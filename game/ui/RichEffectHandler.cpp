@@ -4,7 +4,9 @@
 
 #include "engine/base/Text.h"
 
-RichEffectHandler::RichEffectHandler(const std::string& originString) : m_originString(ToUtf16(originString)) { Scan(); }
+RichEffectHandler::RichEffectHandler(const std::string& originString) : m_originString(ToUtf16(originString)) {
+    Scan();
+}
 
 void RichEffectHandler::Scan() {
     std::vector<Tag> open;

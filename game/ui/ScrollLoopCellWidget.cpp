@@ -93,11 +93,11 @@ void ScrollLoopCellWidget::PlaceCells() {
             rect->SetAnchorMax({0, 1});
             rect->SetPivot({0.5f, 0.5f});
             rect->SetSize(cellSize);
-            rect->SetAnchoredPosition3D({cellSize.x / 2 + padding.left + column * step.x,
-                                         -(cellSize.y / 2 + padding.top + row * step.y), 0});
+            float left = padding.left + column * step.x, top = padding.top + row * step.y;
+            rect->SetAnchoredPosition3D({left + cellSize.x / 2, -(top + cellSize.y / 2), 0});
             CellInfo& cell = items[row][column];
             cell.rectTrans = rect;
-            cell.id = lType == eLayoutType::Grid && isConstraintRow ? row + column * showCountX : row * showCountY + column;
+            cell.id = FillsByColumn() ? row + column * showCountX : row * showCountY + column;
             Refresh(cell);
         }
     }
@@ -132,7 +132,8 @@ void ScrollLoopCellWidget::ScrollColumns(float left, bool isRightwards) {
     float reach = (cellSize.x + spacing.x) / 2, right = left + scrlRect->View().Size().x;
     auto& row = items[0];
     if (isRightwards)
-        while (left > row.front().rectTrans->AnchoredPosition().x + reach && items.back().back().id < itemCount - 1) MoveColumn(true);
+        while (left > row.front().rectTrans->AnchoredPosition().x + reach && items.back().back().id < itemCount - 1)
+            MoveColumn(true);
     else
         while (right < row.back().rectTrans->AnchoredPosition().x - reach && row.front().id > 0) MoveColumn(false);
 }
@@ -155,7 +156,8 @@ void ScrollLoopCellWidget::MoveColumn(bool isRightwards) {
     for (auto& row : items) {
         CellInfo& moved = isRightwards ? row.front() : row.back();
         float end = (isRightwards ? row.back() : row.front()).rectTrans->AnchoredPosition().x;
-        moved.rectTrans->SetAnchoredPosition({end + (isRightwards ? step.x : -step.x), moved.rectTrans->AnchoredPosition().y});
+        moved.rectTrans->SetAnchoredPosition(
+            {end + (isRightwards ? step.x : -step.x), moved.rectTrans->AnchoredPosition().y});
         Renumber(moved, isRightwards);
         if (isRightwards) std::rotate(row.begin(), row.begin() + 1, row.end());
         else std::rotate(row.begin(), row.end() - 1, row.end());
@@ -166,7 +168,8 @@ void ScrollLoopCellWidget::MoveRow(bool isDownwards) {
     auto& moved = isDownwards ? items.front() : items.back();
     float end = (isDownwards ? items.back() : items.front())[0].rectTrans->AnchoredPosition().y;
     for (CellInfo& cell : moved) {
-        cell.rectTrans->SetAnchoredPosition({cell.rectTrans->AnchoredPosition().x, end + (isDownwards ? -step.y : step.y)});
+        cell.rectTrans->SetAnchoredPosition(
+            {cell.rectTrans->AnchoredPosition().x, end + (isDownwards ? -step.y : step.y)});
         Renumber(cell, isDownwards);
     }
     if (isDownwards) std::rotate(items.begin(), items.begin() + 1, items.end());

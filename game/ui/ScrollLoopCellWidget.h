@@ -23,8 +23,8 @@ public:
     Ref<RectTransform> item;            ///< cells are copies of this
     Padding padding;
     Vector2 spacing;
-    int constraintCount = 1;         ///< of a grid: its rows or columns
-    bool isConstraintRow = false;    ///< the grid fills column by column
+    int constraintCount = 1;                          ///< of a grid: its rows or columns
+    bool isConstraintRow = false;                     ///< the grid fills column by column
     int preloadRowCount = 1, preloadColumnCount = 1;  ///< cells beyond the visible ones
     eLayoutType lType = eLayoutType::Grid;
 
@@ -42,7 +42,9 @@ private:
         int id = 0;  ///< of the item shown; cells beyond the items are hidden
         bool isStale = false;
     };
-    bool FillsByColumn() const { return lType == eLayoutType::Horizontal || (lType == eLayoutType::Grid && isConstraintRow); }
+    bool FillsByColumn() const {
+        return lType == eLayoutType::Horizontal || (lType == eLayoutType::Grid && isConstraintRow);
+    }
     void SizeContent(int rows, int columns);
     void MakePool(int count);
     void PlaceCells();

@@ -10,8 +10,9 @@ void ServerTimeoutHandler::Describe(ClassDescription<ServerTimeoutHandler>& abou
     about.Operation("WaitingServer", [](ServerTimeoutHandler&, int seconds) { WaitingServer(seconds); });
     about.Operation("HandleResponse", [](ServerTimeoutHandler&) { return HandleResponse(); });
     about.Operation("Timeout", [](ServerTimeoutHandler&) { Timeout(); });
-    about.Property("WaitingTime", [](ServerTimeoutHandler&) { return WaitingTime(); },
-                   [](ServerTimeoutHandler&, int seconds) { SetWaitingTime(seconds); });
+    about.Property(
+        "WaitingTime", [](ServerTimeoutHandler&) { return WaitingTime(); },
+        [](ServerTimeoutHandler&, int seconds) { SetWaitingTime(seconds); });
 }
 
 void ServerTimeoutHandler::WaitingServer(int waitingTime, bool loopwait, int tipTime) {

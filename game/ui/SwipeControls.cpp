@@ -47,7 +47,9 @@ bool PosterDragEvent::MayTurn(const PointerData&) const {
     return isInside(position) && isInside(touchPos);
 }
 
-void PosterDragEvent::Turn(bool isToNext) { LuaManager::CallMethod("PierPanel", isToNext ? "PosterToRight" : "PosterToLeft"); }
+void PosterDragEvent::Turn(bool isToNext) {
+    LuaManager::CallMethod("PierPanel", isToNext ? "PosterToRight" : "PosterToLeft");
+}
 
 void ScrollControl::Describe(ClassDescription<ScrollControl>& about) { about.Base<EventTrigger>(); }
 void PosterDragEvent::Describe(ClassDescription<PosterDragEvent>& about) { about.Base<EventTrigger>(); }

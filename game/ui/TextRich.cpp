@@ -113,7 +113,8 @@ void TextRich::UpdateQuadImage() {
 TextRich::TextRawImage& TextRich::PooledImage(size_t index) {
     std::erase_if(m_ImagesPool, [](const TextRawImage& image) { return !image.rawImage; });
     if (m_ImagesPool.empty())
-        for (const Ref<RawImage>& found : Owner().GetComponentsInTree<RawImage>()) m_ImagesPool.push_back({found, {}, {}});
+        for (const Ref<RawImage>& found : Owner().GetComponentsInTree<RawImage>())
+            m_ImagesPool.push_back({found, {}, {}});
     while (m_ImagesPool.size() <= index) {
         RawImage& made = Controls::MakeRawImage(Place(), "Picture", {});
         made.Owner().SetLayer(Owner().Layer());
@@ -125,18 +126,20 @@ TextRich::TextRawImage& TextRich::PooledImage(size_t index) {
 void TextRich::ShowPicture(TextRawImage& image, const std::string& bundle, const std::string& name) {
     if (image.rawImage->Texture() && image.strShownText == name) return;
     image.rawImage->SetTexture(nullptr);
+    image.rawImage->SetAlpha(0);  // without a texture it would be a white square
     if (image.strLoadingText == name) return;  // on its way, or missing
     image.strLoadingText = name;
-    AssetManager::LoadAssetAsync<Texture>(
-        bundle, name, [self = Ref<TextRich>(this), raw = image.rawImage](const std::string& loaded, std::shared_ptr<Texture> texture) {
-            if (self && texture) self->OnPictureLoaded(raw, loaded, std::move(texture));
-        });
+    auto show = [self = Ref<TextRich>(this), raw = image.rawImage](const std::string& loaded, auto texture) {
+        if (self && texture) self->OnPictureLoaded(raw, loaded, std::move(texture));
+    };
+    AssetManager::LoadAssetAsync<Texture>(bundle, name, show);
 }
 
 void TextRich::OnPictureLoaded(const Ref<RawImage>& raw, const std::string& name, std::shared_ptr<Texture> texture) {
     for (TextRawImage& image : m_ImagesPool) {
         if (image.rawImage != raw || image.strLoadingText != name) continue;  // another one was wanted meanwhile
         image.rawImage->SetTexture(std::move(texture));
+        image.rawImage->SetAlpha(1);
         image.strShownText = std::exchange(image.strLoadingText, {});
         return;
     }
@@ -161,7 +164,8 @@ void TextRich::PlaceImages(const UiMesh& mesh, int count) {
         if (end > count || !image.rawImage) continue;
         Vector3 corner = mesh.vertices[end - verticesPerCharacter].position;
         Vector2 size = image.rawImage->Rect().Size();
-        image.rawImage->Place().SetLocalPosition({corner.x - size.x / 2 + image.offsetX, corner.y + size.y / 2 + image.offsetY, 0});
+        image.rawImage->Place().SetLocalPosition(
+            {corner.x - size.x / 2 + image.offsetX, corner.y + size.y / 2 + image.offsetY, 0});
     }
 }
 

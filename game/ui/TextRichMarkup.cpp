@@ -17,7 +17,8 @@ struct Element {
     std::u16string_view body;
 };
 
-std::optional<Element> FindElement(std::u16string_view text, size_t from, std::u16string_view opening, std::u16string_view closing) {
+std::optional<Element> FindElement(std::u16string_view text, size_t from, std::u16string_view opening,
+                                   std::u16string_view closing) {
     for (size_t start = text.find(opening, from); start != none; start = text.find(opening, start + 1)) {
         size_t value = start + opening.size(), valueEnd = text.find_first_of(u"> \t\r\n", value);
         if (valueEnd == none || valueEnd == value || text[valueEnd] != u'>') continue;
@@ -29,7 +30,9 @@ std::optional<Element> FindElement(std::u16string_view text, size_t from, std::u
     return {};
 }
 
-std::optional<Element> FindColor(std::u16string_view text, size_t from) { return FindElement(text, from, u"<color=#", u"</color>"); }
+std::optional<Element> FindColor(std::u16string_view text, size_t from) {
+    return FindElement(text, from, u"<color=#", u"</color>");
+}
 
 /// What stands between `name` and the next attribute, and takes it away from `text`.
 std::optional<std::string> TakeAttribute(std::string_view& text, std::string_view name, std::string_view next) {
@@ -63,7 +66,8 @@ bool ReadPicture(std::string_view tag, TextRichMarkup::Picture& picture) {
 
 std::vector<TextRichMarkup::Link> TextRichMarkup::FindLinks(std::u16string_view text) {
     std::vector<Link> links;
-    for (auto found = FindElement(text, 0, u"<a href=", u"</a>"); found; found = FindElement(text, found->end, u"<a href=", u"</a>")) {
+    for (auto found = FindElement(text, 0, u"<a href=", u"</a>"); found;
+         found = FindElement(text, found->end, u"<a href=", u"</a>")) {
         Link link{found->start, found->end, found->value, {}, std::u16string(found->body)};
         auto color = FindColor(found->body, 0);
         if (color && !FindColor(found->body, color->end)) {

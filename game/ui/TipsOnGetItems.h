@@ -15,7 +15,8 @@ public:
     static constexpr const char* viewName = "TipsOnGetItemsPanel";
 
     /// Ignored while other items are showing. Of more than three items the first three are shown.
-    static void ShowTips(const std::vector<ItemInfor>& items, Delegate<> okCallback = {}, Delegate<> closeCallback = {});
+    static void ShowTips(const std::vector<ItemInfor>& items, Delegate<> okCallback = {},
+                         Delegate<> closeCallback = {});
     static void OnOkCallBack();
     static void OnCloseCallBack();
 

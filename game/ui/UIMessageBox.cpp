@@ -14,7 +14,8 @@ constexpr int cancelSlot = 1, okSlot = 2, onlyOkSlot = 3;
 
 }  // namespace
 
-void UIMessageBox::Show(const std::string& caption, const std::string& messageBoxText, MessageBoxButton boxButton, Result result) {
+void UIMessageBox::Show(const std::string& caption, const std::string& messageBoxText, MessageBoxButton boxButton,
+                        Result result) {
     resultCall = std::move(result);
     UIManager& views = *UIManager::instance();
     views.ShowUINoAsync(UIName, UIAssetBundle, GameLayer::MASK, true);

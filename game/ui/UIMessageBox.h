@@ -19,7 +19,8 @@ public:
     static constexpr const char* UIAssetBundle = "ui/messagebox";
 
     /// Shows OK, or OK and Cancel. `resultCall` is told which was pressed; without it the buttons do nothing.
-    static void Show(const std::string& caption, const std::string& messageBoxText, MessageBoxButton boxButton, Result resultCall);
+    static void Show(const std::string& caption, const std::string& messageBoxText, MessageBoxButton boxButton,
+                     Result resultCall);
     /// Other labels, by text tag, for the box on screen.
     static void SetBtnText(MessageBoxButton boxButton, const std::string& okText, const std::string& cancelText = {});
     static void Close();

@@ -12,7 +12,8 @@ bool UIScene::IsVisible() const { return Owner().IsActiveSelf(); }
 void UIScene::SetVisible(bool visible) { Owner().SetActive(visible); }
 
 void UIScene::FindChildWidgets(Transform& t) {
-    if (Ref<UISceneWidget> widget = t.Owner().GetComponent<UISceneWidget>(); widget && !mUIWidgets.Find(t.Owner().Name()))
+    if (Ref<UISceneWidget> widget = t.Owner().GetComponent<UISceneWidget>();
+        widget && !mUIWidgets.Find(t.Owner().Name()))
         mUIWidgets.Set(t.Owner().Name(), widget);
     for (Transform* child : t.Children()) FindChildWidgets(*child);
 }

@@ -10,8 +10,8 @@ public:
     static void Describe(ClassDescription<UISceneWidget>& about);
     static UISceneWidget& Get(SceneObject& object);  ///< added when missing
 
-    PointerEvent BeginDrag, Cancel, Deselect, Drag, Drop, EndDrag, InitializePotentialDrag, Move, PointerClick, PointerDown,
-        PointerEnter, PointerExit, PointerUp, Scroll, Select, Submit, UpdateSelected;
+    PointerEvent BeginDrag, Cancel, Deselect, Drag, Drop, EndDrag, InitializePotentialDrag, Move, PointerClick,
+        PointerDown, PointerEnter, PointerExit, PointerUp, Scroll, Select, Submit, UpdateSelected;
 
     uint32_t ReceivedEvents() const override { return allPointerEvents; }
     void OnBeginDrag(PointerData& data) override { BeginDrag(data); }

@@ -33,7 +33,8 @@ void UISpeedMaxLine::ResetLine(float speedMax, float totalSpeedMax) {
     // Counting instead of adding up: the last mark must not depend on rounding.
     for (int i = 0; i * step < totalSpeedMax - 0.1f; ++i) {
         float mark = i * step, x = mark / totalSpeedMax * widthPixels;
-        DrawLine({x, 0}, {x, mark / totalSpeedMax * heightPixels}, mark <= speedMax ? colorLineReach : colorLineUnreach);
+        DrawLine({x, 0}, {x, mark / totalSpeedMax * heightPixels},
+                 mark <= speedMax ? colorLineReach : colorLineUnreach);
     }
     bgTexture->SetPixels(pixelsDrawLine);
 }

@@ -17,7 +17,7 @@ public:
     Color colorLineReach{1, 0, 0, 1}, colorLineUnreach{0, 1, 0, 1};
     int LineCount = 10;  ///< steps over the full scale, at least 1
 
-    void ResetLine(float speedMax, float totalSpeedMax);  ///< in the same unit
+    void ResetLine(float speedMax, float totalSpeedMax);     ///< in the same unit
     void DrawLine(Vector2 from, Vector2 to, Color32 color);  ///< into the pixels, without the last one
 
 private:

@@ -21,8 +21,12 @@ void UISwitchButton::OnEnabled() {
     RegisterEvent();
 }
 
-void UISwitchButton::RegisterEvent() { UIEventTriggerListener::Get(&Owner())->onClick.Add(this, &UISwitchButton::OnClick); }
-void UISwitchButton::UnRegisterEvent() { UIEventTriggerListener::Get(&Owner())->onClick.Remove(this, &UISwitchButton::OnClick); }
+void UISwitchButton::RegisterEvent() {
+    UIEventTriggerListener::Get(&Owner())->onClick.Add(this, &UISwitchButton::OnClick);
+}
+void UISwitchButton::UnRegisterEvent() {
+    UIEventTriggerListener::Get(&Owner())->onClick.Remove(this, &UISwitchButton::OnClick);
+}
 
 void UISwitchButton::SetStatus(Status status) {
     BtnStatus = status;

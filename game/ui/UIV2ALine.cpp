@@ -69,7 +69,8 @@ void UIV2ALine::ResetLine(const std::vector<Vector2>& points) {
             }
         }
         std::vector<uint32_t>& triangles = mesh->triangles.emplace_back();
-        for (uint32_t b = 0; b + 3 < verts.size(); b += 2) triangles.insert(triangles.end(), {b, b + 1, b + 2, b + 1, b + 3, b + 2});
+        for (uint32_t b = 0; b + 3 < verts.size(); b += 2)
+            triangles.insert(triangles.end(), {b, b + 1, b + 2, b + 1, b + 3, b + 2});
     }
     mesh->positions = verts;
     mesh->Changed();

@@ -15,7 +15,7 @@ public:
     static void Describe(ClassDescription<UIV2ALine>& about);
 
     float thickness = 0;
-    std::vector<Vector3> verts;            ///< two per point
+    std::vector<Vector3> verts;             ///< two per point
     std::vector<Ref<SceneObject>> objList;  ///< a marker at each of them
 
     void ResetLine(const std::vector<Vector2>& points);

@@ -63,7 +63,8 @@ protected:
     /// The middle of a rectangle on the screen, or a point beside it, in units.
     static Vector2 On(SceneObject& object, Vector2 beside = {}) {
         Vector2 middle = object.Rect().LocalRect().Center() + beside;
-        return object.GetComponentInParents<Canvas>()->Root().ScreenPoint(object.Place().PointToWorld({middle.x, middle.y, 0}));
+        return object.GetComponentInParents<Canvas>()->Root().ScreenPoint(
+            object.Place().PointToWorld({middle.x, middle.y, 0}));
     }
     static void Touch(TouchPhase phase, Vector2 at) {
         Input::InjectTouch(0, phase, at);

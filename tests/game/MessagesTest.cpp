@@ -43,7 +43,8 @@ TEST_F(MessagesTest, OneAfterTheOtherAndAQuestionWaitsForItsAnswer) {
 
 TEST_F(MessagesTest, ATipOverAQuestionLeavesItUnanswered) {
     std::string heard;
-    MessageBox::ShowMsgBox(saveReplay, [&] { heard += "ok"; }, [&] { heard += "cancel"; });
+    MessageBox::ShowMsgBox(
+        saveReplay, [&] { heard += "ok"; }, [&] { heard += "cancel"; });
     auto notice = std::make_shared<MessageBox::msgInfo>(1.5f);
     notice->msgTmp = "服务器即将维护";
     MessageBox::Show(notice);
@@ -56,7 +57,8 @@ TEST_F(MessagesTest, ATipOverAQuestionLeavesItUnanswered) {
 
     MessageBox::ShowMsgBox(saveReplay, [] { MessageBox::Reset(), MessageBox::ShowMsgBox(notOnWifi); });
     Press(questionView, "Btn_Confirm");
-    EXPECT_EQ(Shown(), "当前不是无线局域网，会消耗流量。") << "an answer that starts over must not end the new question";
+    EXPECT_EQ(Shown(), "当前不是无线局域网，会消耗流量。")
+        << "an answer that starts over must not end the new question";
 }
 
 TEST_F(MessagesTest, ASceneChangeForgetsWhatWaits) {

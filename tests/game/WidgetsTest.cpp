@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "engine/render/Texture.h"
+#include "engine/script/ScriptState.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/EventTrigger.h"
@@ -52,7 +53,9 @@ struct WidgetsTest : GameViews {
     /// Names of the active cells, which are the numbers of their items, from the top and the left.
     static std::string Cells(ScrollLoopCellWidget& list) {
         std::vector<Transform*> cells = list.mapContentRect->Children();
-        std::sort(cells.begin(), cells.end(), [](Transform* a, Transform* b) { return std::stoi(a->Owner().Name()) < std::stoi(b->Owner().Name()); });
+        std::sort(cells.begin(), cells.end(), [](Transform* a, Transform* b) {
+            return std::stoi(a->Owner().Name()) < std::stoi(b->Owner().Name());
+        });
         std::string shown;
         for (Transform* cell : cells)
             if (cell->Owner().IsActive()) shown += (shown.empty() ? "" : " ") + cell->Owner().Name();
@@ -132,7 +135,8 @@ TEST_F(WidgetsTest, OneSwipeTurnsOnePage) {
     Ref<SceneObject> area = Make("Area", {1000, 600});
     area->AddComponent<Image>();
     area->AddComponent<ScrollControl>();
-    Lua("heard = '' ChapterPanel = { OnNextChapter = function() heard = heard .. 'n' end, OnLastChapter = function() heard = heard .. 'l' end }");
+    Lua("heard = '' ChapterPanel = { OnNextChapter = function() heard = heard .. 'n' end, OnLastChapter = function() "
+        "heard = heard .. 'l' end }");
     Run(0.1f);
     Swipe({600, 400}, {580, 400});
     EXPECT_EQ(Lua("return heard"), "");
@@ -188,9 +192,10 @@ TEST(TypewriterTest, TextsAreNeverCutThroughATag) {
     };
     const char *colored = "A<color=#ff0>BC</color>D", *bold = "ab <b>hello</b>", *broken = "a\\nb";
     const Case cases[] = {
-        {"hello", 0, "h", true},       {"hello", 3, "hell", true},       {"hello", 4, "hello", false},    {"hello", 99, "hello", false},
-        {colored, 0, "A", true},       {colored, 3, "A", true},          {colored, 4, colored, false},    {bold, 6, "ab <b>h</b>", true},
-        {bold, 8, bold, true},         {broken, 1, "a", true},           {broken, 2, "a\n", true},        {"", 0, "", false},
+        {"hello", 0, "h", true},       {"hello", 3, "hell", true},     {"hello", 4, "hello", false},
+        {"hello", 99, "hello", false}, {colored, 0, "A", true},        {colored, 3, "A", true},
+        {colored, 4, colored, false},  {bold, 6, "ab <b>h</b>", true}, {bold, 8, bold, true},
+        {broken, 1, "a", true},        {broken, 2, "a\n", true},       {"", 0, "", false},
         {"好的", 0, "好", true},
     };
     for (const Case& c : cases) {
@@ -242,6 +247,31 @@ TEST_F(WidgetsTest, ChartsShowWhatScriptsHandThem) {
     EXPECT_EQ(radar.CurrentMesh().vertices[1].position, (Vector3{25, 0, 0}));
 }
 
+TEST_F(WidgetsTest, ScriptsReachTheWidgets) {
+    Ref<SceneObject> view = Make("View", {400, 200});
+    view->AddComponent<TextRich>().SetText("<a href=a>第一</a> <a href=b>第二</a>");
+    Ref<SceneObject> radar = Make("Radar", {100, 100}), line = Make("Line", {200, 150});
+    radar->AddComponent<UIRadar>().PointColorList.resize(4);
+    line->AddComponent<UIV2ALine>();
+    LuaManager::instance()->GetLuaState()->SetGlobal("view", Ref<Object>(&Layer().Owner()));
+    Lua("heard = ''\n"
+        "local rich = UIManager.FindChild(view, 'View'):GetComponent(TextRich)\n"
+        "rich:AddClick(function(info) heard = heard .. info.idx .. (info.touchType == TextTouchType.Href and 'href' or "
+        "'') end)\n"
+        "rich.onHrefClick:Add(function(name, index) heard = heard .. name .. index end)");
+    Run(0.05f);
+    Tap(On(*view, {-200 + 80, 88}));
+    EXPECT_EQ(Lua("return heard"), "1hrefb1");
+    EXPECT_EQ(Lua("local values = {150, 10, 10, 10}\n"
+                  "UIManager.FindChild(view, 'Radar'):GetComponent(UIRadar):ResetData(values)\n"
+                  "return values[1]"),
+              "110");
+    EXPECT_EQ(Lua("local line = UIManager.FindChild(view, 'Line'):GetComponent(UIV2ALine)\n"
+                  "line:ResetLine({Vector2(0, 10), Vector2(100, 60)})\n"
+                  "return line.verts.Count .. ' ' .. line.objList.Count"),
+              "4 4");
+}
+
 TEST_F(WidgetsTest, TheWipeGrowsClockwiseFromTheBottom) {
     auto lit = [](float share) {
         int count = 0;
@@ -260,7 +290,9 @@ TEST_F(WidgetsTest, TheWipeGrowsClockwiseFromTheBottom) {
     Ref<SceneObject> objects[] = {Make("A", {100, 100}), Make("B", {100, 100})};
     for (auto& object : objects) object->AddComponent<RawImage>(), object->AddComponent<DyncMask>();
     objects[0]->GetComponent<DyncMask>()->ReCalcMask(1);
-    auto isLit = [](Ref<SceneObject>& object) { return object->GetComponent<RawImage>()->Texture()->Pixel(5, 5).a == 255; };
+    auto isLit = [](Ref<SceneObject>& object) {
+        return object->GetComponent<RawImage>()->Texture()->Pixel(5, 5).a == 255;
+    };
     for (int i = 0; i < 20000 && !(isLit(objects[0]) && isLit(objects[1])); ++i) Engine::RunFrame();
     EXPECT_TRUE(isLit(objects[0]) && isLit(objects[1]));
     objects[0]->DestroyAtOnce();
@@ -271,7 +303,6 @@ TEST_F(WidgetsTest, ClicksReachBeyondAButtonAndThroughAHole) {
     Ref<SceneObject> button = Make("Button", {100, 50});
     button->AddComponent<Image>();
     button->AddComponent<Button>().onClick = [&] { ++clicks; };
-    button->GetComponent<Button>()->pressedScale = 1;  // else its edge leaves the finger
     button->AddComponent<RegionButton>().extraPixels = {40, 20};
     button->GetComponent<RegionButton>()->Expand();
     auto tap = [&](Vector2 beside) {
@@ -298,7 +329,8 @@ TEST_F(WidgetsTest, ClicksReachBeyondAButtonAndThroughAHole) {
 TEST_F(WidgetsTest, ASwitchAndTheWidgetsOfAScreenHearTheirClicks) {
     Ref<SceneObject> screen = Make("Screen", {400, 400});
     screen->SetActive(false);
-    Ref<SceneObject> first = Make("Name", {100, 100}, &screen->Place()), second = Make("Name", {100, 100}, &first->Place());
+    Ref<SceneObject> first = Make("Name", {100, 100}, &screen->Place()),
+                     second = Make("Name", {100, 100}, &first->Place());
     second->Rect().SetAnchoredPosition({200, 0});
     for (auto& object : {first, second}) {
         object->AddComponent<Image>();
