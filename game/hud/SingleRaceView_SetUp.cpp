@@ -48,7 +48,7 @@ void SingleRaceView::Init() {
     }
     txtSocketDelay = Find<Text>(Owner(), "Signal/TextSocketDelay");
     imgSignal = Find<Image>(Owner(), "Signal");
-    Show(imgSignal, GameConfig::Instance()->UseNetWork);  // without servers there is no delay to tell
+    Show(imgSignal, GameConfig::Instance()->UseNetWork);
     UpdateSocketDelay(true);
     if (LocalLaps() && txtTotalLap) txtTotalLap->SetText(ToText(LapCollector::totalLaps));
     InitOperateIndicate();
