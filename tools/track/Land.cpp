@@ -196,7 +196,7 @@ std::vector<Shape> Land::Scenery(const std::map<std::string, Shape>& models, con
         float wood = Noise(x / 85, z / 85, plan.seed + 31);
         if (draw > Soft((wood - 0.36f) / 0.4f) * 0.85f * plan.trees + 0.035f) return;
         Spot spot = SpotAt(x, z);
-        if (spot.outside < 5.5f || spot.outside > 95) return;
+        if (spot.outside < 5.5f || spot.outside > 75) return;
         if (!isFree(taken, x, z, 1.5f) || !isFree(houses, x, z, 1)) return;
         float y = HeightNear(spot, Wild(x, z));
         if (y < plan.water + 1.8f || y > 70) return;
@@ -210,7 +210,7 @@ std::vector<Shape> Land::Scenery(const std::map<std::string, Shape>& models, con
         float wood = Noise(x / 140, z / 140, plan.seed + 41);
         if (draw > Soft((wood - 0.42f) / 0.3f) * plan.trees) return;
         Spot spot = SpotAt(x, z);
-        if (spot.outside < 95 || spot.outside > 420) return;
+        if (spot.outside < 75 || spot.outside > 420) return;
         float y = HeightNear(spot, Wild(x, z));
         if (y < plan.water + 2.5f || y > 62) return;
         float light = 0.8f + 0.3f * kind;

@@ -68,7 +68,8 @@ private:
             float until = i + 1 < std::size(columns) ? columns[i + 1].first : half;
             Strip(columns[i].first, until, columns[i].second);
         }
-        Solid(meshes.solidRoad.back(), -half, half);
+        Solid(meshes.solidRoad.back(), -half, 0);
+        Solid(meshes.solidRoad.back(), 0, half);
         for (float side : {-1.0f, 1.0f}) {
             bool isOpen = side < 0 ? leftIsOpen : rightIsOpen;
             Verge(side, isOpen, isCurve);
@@ -128,8 +129,14 @@ private:
     void Wall(float side, bool isCurve) {
         if (IsWallGone(side)) return;
         float thick = side * 0.3f;
+        // Upright in banked curves as well, or cars would climb them.
+        auto at = [&](float beside, float height) {
+            Edge edge = EdgeAt(side * road.wall);
+            auto outwards = [&](float station) { return Cross(Vector3::Up(), road.line.At(station).forward).Normalized() * beside; };
+            return Edge{edge.near + outwards(from) + Vector3::Up() * height, edge.far + outwards(to) + Vector3::Up() * height};
+        };
         auto face = [&](Shape& shape, float bottom, float top, float fromSide, float toSide, Color color) {
-            Edge a = EdgeAt(side * road.wall + fromSide, bottom), b = EdgeAt(side * road.wall + toSide, top);
+            Edge a = at(fromSide, bottom), b = at(toSide, top);
             if (side > 0) shape.Quad(a.near, a.far, b.far, b.near, color);
             else shape.Quad(b.near, b.far, a.far, a.near, color);
         };
