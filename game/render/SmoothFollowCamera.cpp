@@ -31,9 +31,8 @@ void SmoothFollowCamera::OnCreate() {
     deltaTime = Time::FrameTime();
     auto& levels = publicParam.cameraShakeParam.shakeAmount.collisionShakeLevels;
     if (levels.empty()) levels = {{10, 0}, {80, 0.15f}, {150, 0.3f}, {100000000, 0.5f}};
+    oriParameter = publicParam.curCamParam;  // not at the start: a race may reset the camera before its first frame
 }
-
-void SmoothFollowCamera::OnStart() { oriParameter = publicParam.curCamParam; }
 
 void SmoothFollowCamera::Init() {
     innerParam.carDync = target ? target->Owner().GetComponent<CarDynamicSystem>() : nullptr;

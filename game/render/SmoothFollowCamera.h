@@ -178,7 +178,6 @@ public:
     DepthOfFieldSetting dofSetting;
 
     void OnCreate() override;
-    void OnStart() override;
     void OnFrame() override;
 
 private:
