@@ -4,6 +4,7 @@
 
 #include "tools/pack/Tables.h"
 #include "tools/pack/cars/CarFiles.h"
+#include "tools/track/Model.h"
 #include "tools/track/TrackMaker.h"
 
 namespace {
@@ -15,11 +16,17 @@ std::vector<PackedFile> ConvertTrack(const SourceFile& source) {
     return track::MakeTrack(source.bundle, source.bytes, hasTemplate, content.parent_path() / "builtin/models");
 }
 
+std::vector<PackedFile> ConvertModel(const SourceFile& source) {
+    std::string name = source.name.substr(0, source.name.size() - std::string_view(".model.json").size());
+    return {{source.bundle, name + ".mesh", track::ReadModel(source.bytes).MeshFile()}};
+}
+
 }  // namespace
 
 const std::vector<ConverterEntry>& Converters() {
     static const std::vector<ConverterEntry> converters = {
         {".table.json", ConvertTable},
+        {".model.json", ConvertModel},
         {".car.json", cars::ConvertCar},
         {".track.json", ConvertTrack},
     };

@@ -35,4 +35,27 @@ std::string DrawMap(const Roads& roads, float width, float depth) {
     return picture.ToPng();
 }
 
+std::string DrawSurroundings(int number) {
+    constexpr int size = 64;
+    auto colorOf = [&](Vector3 way) {
+        float hills = 0.07f + 0.04f * std::sin(std::atan2(way.x, way.z) * 5 + float(number)) + 0.02f * std::sin(std::atan2(way.x, way.z) * 13);
+        if (way.y < 0) return Lerp(Color{0.46f, 0.55f, 0.34f, 1}, Color{0.30f, 0.31f, 0.33f, 1}, -way.y * 2.2f);
+        if (way.y < hills) return Color{0.50f, 0.62f, 0.60f, 1};
+        Color sky = Lerp(Color{0.95f, 0.95f, 0.90f, 1}, Color{0.36f, 0.62f, 0.90f, 1}, std::sqrt(way.y));
+        bool isCloud = std::sin(way.x * 9 + float(number)) * std::sin(way.z * 11) + way.y > 0.95f;
+        return isCloud ? Lerp(sky, Color{1, 1, 1, 1}, 0.6f) : sky;
+    };
+    std::vector<Color32> pixels(size_t(size) * size * 6);
+    for (int side = 0; side < 6; ++side)
+        for (int y = 0; y < size; ++y)
+            for (int x = 0; x < size; ++x) {
+                float u = (float(x) + 0.5f) / size * 2 - 1, v = (float(y) + 0.5f) / size * 2 - 1;
+                const Vector3 ways[] = {{1, v, -u}, {-1, v, u}, {u, 1, -v}, {u, -1, v}, {u, v, 1}, {-u, v, -1}};
+                pixels[size_t(y) * size * 6 + side * size + x] = colorOf(ways[side].Normalized());
+            }
+    Texture picture;
+    picture.SetPixels(size * 6, size, std::move(pixels));
+    return picture.ToPng();
+}
+
 }  // namespace track

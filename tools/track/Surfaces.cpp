@@ -9,7 +9,7 @@ namespace {
 constexpr float rowLength = 3;      ///< m; also of a dash and of a kerb's stone
 constexpr float pieceLength = 120;  ///< m
 
-const Color asphalt{0.80f, 0.80f, 0.84f, 1}, white{1.9f, 1.9f, 1.85f, 1};  // times the texture, which is grey
+const Color asphalt{0.40f, 0.40f, 0.45f, 1}, white{0.98f, 0.97f, 0.93f, 1};
 const Color grass{0.50f, 0.67f, 0.31f, 1}, bankGrass{0.45f, 0.61f, 0.29f, 1};
 const Color kerbRed{0.86f, 0.22f, 0.17f, 1}, kerbWhite{0.96f, 0.95f, 0.92f, 1};
 const Color railWhite{0.95f, 0.94f, 0.90f, 1}, railFoot{0.62f, 0.63f, 0.66f, 1};

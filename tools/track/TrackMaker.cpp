@@ -1,8 +1,14 @@
 #include "tools/track/TrackMaker.h"
 
+#include <map>
+#include <set>
+
 #include "engine/assets/Json.h"
+#include "engine/platform/Files.h"
 #include "tools/track/Fields.h"
+#include "tools/track/Land.h"
 #include "tools/track/MapPicture.h"
+#include "tools/track/Model.h"
 #include "tools/track/Surfaces.h"
 
 namespace track {
@@ -21,6 +27,7 @@ public:
         AddRoad();
         AddBoards();
         AddDeadZone();
+        AddLand();
         AddMap();
         objects.push_back(graph.Text("WayPointManager", boards).Text());
         AddLevels();
@@ -109,6 +116,52 @@ private:
         objects.push_back(zone.Text());
     }
 
+    const Shape& ModelOf(const std::string& name, int line) {
+        auto known = models.find(name);
+        if (known != models.end()) return known->second;
+        std::string path = modelFolder + "/" + name + ".model.json";
+        auto text = Files::Read(path);
+        if (!text) Fail(line, "there is no model " + name);
+        return models.emplace(name, ReadModel(*text)).first->second;
+    }
+
+    void AddLand() {
+        Land land(roads, plan.land);
+        std::vector<Vector3> taken;
+        std::map<std::pair<int, int>, Shape> props;
+        for (const PropPlan& prop : plan.props)
+            for (float station : prop.stations) {
+                RoadFrame frame = roads.Main().line.At(station);
+                Vector3 place = frame.At(prop.side);
+                if (prop.isOnGround) place.y = land.HeightAt(place.x, place.z) - 0.1f;
+                place.y += prop.up;
+                float heading = std::atan2(frame.forward.x, frame.forward.z) * radiansToDegrees + prop.turn;
+                const Shape& model = ModelOf(prop.model, prop.line);
+                props[{int(std::floor(place.x / 170)), int(std::floor(place.z / 170))}].Add(
+                    model, Matrix4::Pose(place, Quaternion::Euler(0, heading, 0), Vector3::One() * prop.scale));
+                Vector3 reach;
+                for (Vector3 corner : model.Positions()) reach = Max(reach, Max(corner, -corner));
+                taken.push_back({place.x, std::max(reach.x, reach.z) * prop.scale, place.z});
+            }
+        if (!modelFolder.empty())
+            for (const std::string& name : Land::ModelNames()) ModelOf(name, plan.line);
+        ObjectText around("Land");
+        auto show = [&](const std::string& name, const std::vector<Shape>& shapes, bool castsShadows) {
+            for (size_t i = 0; i < shapes.size(); ++i)
+                if (!shapes[i].IsEmpty()) around.Child(Shown(name + ToText(int(i)), shapes[i], "builtin:track/Land", castsShadows));
+        };
+        show("Ground", land.Ground(), false);
+        show("Scenery", land.Scenery(models, taken), true);
+        std::vector<Shape> shown;
+        for (auto& [cell, shape] : props) shown.push_back(std::move(shape));
+        show("Props", shown, true);
+        if (land.HasWater()) around.Child(Shown("Water", land.Water(), "builtin:track/Water", false));
+        objects.push_back(around.Text());
+        std::set<std::string> cubes;
+        for (const LookPlan& look : plan.looks)
+            if (cubes.insert(look.cube).second) Put(look.cube + ".png", DrawSurroundings(int(cubes.size())));
+    }
+
     void AddMap() {
         objects.push_back(ObjectText("cubeSize").Set("scale", Numbers({extent.x, 1, extent.z})).Text());
         Put(plan.scene + "_minimap.png", DrawMap(roads, extent.x, extent.z));
@@ -140,6 +193,7 @@ private:
     Roads roads;
     Graph graph;
     Vector3 extent;
+    std::map<std::string, Shape> models;
     std::vector<Value> objects, boards;
     std::vector<PackedFile> files;
 };
