@@ -11,6 +11,7 @@
 #include "game/render/Minimap.h"
 #include "game/render/RoadMirror.h"
 #include "game/render/SceneLooks.h"
+#include "game/render/SettingSystem.h"
 #include "game/render/SmoothFollowCamera.h"
 #include "game/render/SoftLight.h"
 #include "game/render/WeatherKinds.h"
@@ -115,6 +116,7 @@ void RegisterRenderClasses() {
     RegisterClass<EffectSettingModule>("EffectSettingModule");
     RegisterClass<FrameManager>("FrameManager");
     RegisterClass<Minimap>("Minimap");
+    RegisterClass<SettingSystem>("SettingSystem");
     RegisterClass<MeshLightmapData::LightMapParams>("MeshLightmapData.LightMapParams");
     RegisterClass<MeshLightmapData>("MeshLightmapData");
     RegisterClass<AlphaBlend>("AlphaBlend");
