@@ -53,9 +53,9 @@ void SmoothFollowCamera::TriggerCamShake(float speedChange, ShakeType shakeType,
         innerParam.shakeTimeCountDown = 0;
     } else if (innerParam.shakeTimeCountDown <= 0) {
         innerParam.camShakeType = shakeType;
-        innerParam.shakeTimeCountDown = shake.shakeTimeLength;
         innerParam.shakeAmount = (shakeType == ShakeType::eFull ? LevelAmount(speedChange) : GetShakeAmount(speedChange)) * shake.shakeScale;
         innerParam.camShakeOffsetLast = RandomShake();
+        if (innerParam.shakeAmount > 0) innerParam.shakeTimeCountDown = shake.shakeTimeLength;  // a mere touch keeps none away
     }
     TriggerRotationShake(veloLost);
 }
