@@ -8,6 +8,7 @@
 #include "game/render/ColorGrading.h"
 #include "game/render/EffectSettingModule.h"
 #include "game/render/FrameManager.h"
+#include "game/render/MiniMapCamera.h"
 #include "game/render/Minimap.h"
 #include "game/render/RoadMirror.h"
 #include "game/render/SceneLooks.h"
@@ -116,6 +117,7 @@ void RegisterRenderClasses() {
     RegisterClass<EffectSettingModule>("EffectSettingModule");
     RegisterClass<FrameManager>("FrameManager");
     RegisterClass<Minimap>("Minimap");
+    RegisterClass<MiniMapCamera>("MiniMapCamera");
     RegisterClass<SettingSystem>("SettingSystem");
     RegisterClass<MeshLightmapData::LightMapParams>("MeshLightmapData.LightMapParams");
     RegisterClass<MeshLightmapData>("MeshLightmapData");

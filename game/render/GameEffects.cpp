@@ -2,8 +2,9 @@
 
 #include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
+#include "engine/scene/SceneObject.h"
 #include "game/hud/SingleRaceView.h"
-#include "game/hud/SingleRaceView.h"
+#include "game/render/BloomEffect.h"
 
 GameEffectBase::GameEffectBase(std::string key, int value) : key(std::move(key)) { Preferences::SetInt(this->key, value); }
 
@@ -17,37 +18,35 @@ void GameEffectBase::ChangeState(int value) {
     Preferences::SetInt(key, value);
 }
 
+/// Without a race view there is nothing to switch: it reads the states when it appears.
 static void TellRaceView(void (SingleRaceView::*control)(bool), bool isOn) {
     if (Ref<SingleRaceView> view = SingleRaceView::Instance()) ((*view).*control)(isOn);
 }
 
-// Without a race view there is nothing to switch: it reads the states when it appears.
-
-static void Tell(void (SingleRaceView::*control)(bool), bool isOn) {
-    if (Ref<SingleRaceView> view = SingleRaceView::Instance()) (view.Get()->*control)(isOn);
-}
-
-void MotionBlurEffect::EnAble() { Tell(&SingleRaceView::ControlMotionBlur, true); }
-void MotionBlurEffect::DisEnable() { Tell(&SingleRaceView::ControlMotionBlur, false); }
-void RrearviewMirrorEffect::EnAble() { Tell(&SingleRaceView::ControlRearviewMirror, true); }
-void RrearviewMirrorEffect::DisEnable() { Tell(&SingleRaceView::ControlRearviewMirror, false); }
-void LowNoneEffect::EnAble() { Tell(&SingleRaceView::ControlLowNone, true); }
-void LowNoneEffect::DisEnable() { Tell(&SingleRaceView::ControlLowNone, false); }
-void WeatherEffect::EnAble() { Tell(&SingleRaceView::ControlWeather, true); }
-void WeatherEffect::DisEnable() { Tell(&SingleRaceView::ControlWeather, false); }
-void SecondNitrogenEffect::EnAble() { Tell(&SingleRaceView::ControlSecondNitrogen, false); }
-void ColorGradingEffect::EnAble() { Tell(&SingleRaceView::ControlColorGrading, true); }
-void ColorGradingEffect::DisEnable() { Tell(&SingleRaceView::ControlColorGrading, false); }
+void MotionBlurEffect::EnAble() { TellRaceView(&SingleRaceView::ControlMotionBlur, true); }
+void MotionBlurEffect::DisEnable() { TellRaceView(&SingleRaceView::ControlMotionBlur, false); }
+void RrearviewMirrorEffect::EnAble() { TellRaceView(&SingleRaceView::ControlRearviewMirror, true); }
+void RrearviewMirrorEffect::DisEnable() { TellRaceView(&SingleRaceView::ControlRearviewMirror, false); }
+void LowNoneEffect::EnAble() { TellRaceView(&SingleRaceView::ControlLowNone, true); }
+void LowNoneEffect::DisEnable() { TellRaceView(&SingleRaceView::ControlLowNone, false); }
+void WeatherEffect::EnAble() { TellRaceView(&SingleRaceView::ControlWeather, true); }
+void WeatherEffect::DisEnable() { TellRaceView(&SingleRaceView::ControlWeather, false); }
+void SecondNitrogenEffect::EnAble() { TellRaceView(&SingleRaceView::ControlSecondNitrogen, false); }
+void ColorGradingEffect::EnAble() { TellRaceView(&SingleRaceView::ControlColorGrading, true); }
+void ColorGradingEffect::DisEnable() { TellRaceView(&SingleRaceView::ControlColorGrading, false); }
 
 void SoftParticlesEffect::EnAble() {
     Graphics::Quality().softParticles = true;
-    Tell(&SingleRaceView::ControlSoftParticles, true);
+    TellRaceView(&SingleRaceView::ControlSoftParticles, true);
 }
 void SoftParticlesEffect::DisEnable() {
     Graphics::Quality().softParticles = false;
-    Tell(&SingleRaceView::ControlSoftParticles, false);
+    TellRaceView(&SingleRaceView::ControlSoftParticles, false);
 }
 
 void GaragePostFXEffect::ChangeState(int value) { SetGaragePostFXEnable(value > 0); }
 
-void GaragePostFXEffect::SetGaragePostFXEnable(bool b) { Preferences::SetInt("DEFAULT_GARAGE_POST_FX", b); }
+void GaragePostFXEffect::SetGaragePostFXEnable(bool b) {
+    Preferences::SetInt("DEFAULT_GARAGE_POST_FX", b);
+    if (Ref<BloomEffect> glow = SceneObject::FindAny<BloomEffect>()) glow->SetEnabled(b);
+}
