@@ -12,7 +12,8 @@
 namespace {
 
 /// 0 without a range, so that the plain values hold.
-float RangeShare(const cameraTriggerRangeData* range, const CameraEffectMgr& effectMgr, const CarDynamicSystem& carDync) {
+float RangeShare(const cameraTriggerRangeData* range, const CameraEffectMgr& effectMgr,
+                 const CarDynamicSystem& carDync) {
     return range ? effectMgr.GetRangeModePercent(*range, carDync) : 0;
 }
 
@@ -43,8 +44,8 @@ void CameraDeflectEffect::OnUpdate(bool bActive, const CameraEffectMgr&, const C
 CameraDistEffect::CameraDistEffect(SmoothFollowCamera* camera) : smoothCameraCmp(camera) {}
 
 CameraDistEffect::View CameraDistEffect::Blend(const View& a, const View& b, float share) {
-    return {Lerp(a.offset, b.offset, share), Lerp(a.distance, b.distance, share), Lerp(a.vertMaxAngle, b.vertMaxAngle, share),
-            Lerp(a.vertScale, b.vertScale, share)};
+    return {Lerp(a.offset, b.offset, share), Lerp(a.distance, b.distance, share),
+            Lerp(a.vertMaxAngle, b.vertMaxAngle, share), Lerp(a.vertScale, b.vertScale, share)};
 }
 
 void CameraDistEffect::OnActive(const CameraEffectDataBase& effectData) {
@@ -59,8 +60,13 @@ void CameraDistEffect::OnActive(const CameraEffectDataBase& effectData) {
 void CameraDistEffect::OnUpdate(bool bActive, const CameraEffectMgr& effectMgr, const CarDynamicSystem& carDync) {
     if (!smoothCameraCmp || !cameraData || bActive || (!rangeData && blend.IsOver())) return;
     const cameraDistData& row = *cameraData;
-    View plain{{row.m_vpointOffsetX, row.m_vpointOffsetY, row.m_vpointOffsetZ}, row.m_cameraDist, row.m_cameraVertDeflect, row.m_cameraVertScale};
-    View full{{row.m_vpointOffsetXMod, row.m_vpointOffsetYMod, row.m_vpointOffsetZMod}, row.m_cameraDistMod, row.m_cameraVertDeflectMod,
+    View plain{{row.m_vpointOffsetX, row.m_vpointOffsetY, row.m_vpointOffsetZ},
+               row.m_cameraDist,
+               row.m_cameraVertDeflect,
+               row.m_cameraVertScale};
+    View full{{row.m_vpointOffsetXMod, row.m_vpointOffsetYMod, row.m_vpointOffsetZMod},
+              row.m_cameraDistMod,
+              row.m_cameraVertDeflectMod,
               row.m_cameraVertScaleMod};
     View goal = Blend(plain, full, RangeShare(rangeData, effectMgr, carDync));
     View now = Blend(goal, start, blend.Advance());
@@ -144,7 +150,8 @@ void CameraRandTimeShakeEffect::UpdateCameraShake() {
     if (!smoothCameraCmp || !cameraData) return;
     if (shakeSpaceTime >= 0) shakeSpaceTime -= Time::FrameTime();
     if (shakeSpaceTime < 0 && shakeOnceTime > 0) {
-        float strength = 1 - 2 * std::fabs(shakeOnceTime / cameraData->m_shakeOnceTime - 0.5f);  // up to the middle, and back
+        float strength =
+            1 - 2 * std::fabs(shakeOnceTime / cameraData->m_shakeOnceTime - 0.5f);  // up to the middle, and back
         smoothCameraCmp->SetCameraShakeOffset(randNoise * strength, cameraData->m_shakeScale);
         shakeOnceTime -= Time::FrameTime();
     }

@@ -1,5 +1,5 @@
-// The camera effects that move the race camera. They set the parameters of its view and leave the last values behind when they
-// end; the next effect starts from there.
+// The camera effects that move the race camera. They set the parameters of its view and leave the last values behind
+// when they end; the next effect starts from there.
 #pragma once
 
 #include "game/render/CameraEffect.h"
@@ -10,8 +10,8 @@ struct cameraDistData;
 struct cameraFOVData;
 struct cameraShakeData;
 
-/// The way from the values that an effect found to its own. It goes by the time of the frame that is about to be drawn, so that
-/// uneven frames don't show.
+/// The way from the values that an effect found to its own. It goes by the time of the frame that is about to be drawn,
+/// so that uneven frames don't show.
 class CameraBlend {
 public:
     void Start(float seconds) { whole = left = seconds, isFresh = true; }

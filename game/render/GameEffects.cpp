@@ -6,7 +6,9 @@
 #include "game/hud/SingleRaceView.h"
 #include "game/render/BloomEffect.h"
 
-GameEffectBase::GameEffectBase(std::string key, int value) : key(std::move(key)) { Preferences::SetInt(this->key, value); }
+GameEffectBase::GameEffectBase(std::string key, int value) : key(std::move(key)) {
+    Preferences::SetInt(this->key, value);
+}
 
 int GameEffectBase::CurrentStateValue() const { return Preferences::GetInt(key); }
 

@@ -29,7 +29,8 @@ void MiniMapCamera::Init() {
 
 void MiniMapCamera::AddMiniMapPlayer(Transform& playerTrans, bool isLocalPlayer) {
     auto& prefab = isLocalPlayer ? LocalMiniMapPlayerPrefab : RemoteMiniMapPlayerPrefab;
-    bool isKnown = std::any_of(playerMap.begin(), playerMap.end(), [&](auto& known) { return known.car.Get() == &playerTrans; });
+    bool isKnown =
+        std::any_of(playerMap.begin(), playerMap.end(), [&](auto& known) { return known.car.Get() == &playerTrans; });
     if (prefab && !isKnown) playerMap.push_back({&playerTrans, &prefab->Instantiate()->Place()});
 }
 
@@ -39,7 +40,8 @@ void MiniMapCamera::OnFrame() {
     Vector3 forward = ProjectOnPlane(localPlayerTrans->Forward(), Vector3::Up()).Normalized();
     bool hasHeading = forward != Vector3::Zero();
     if (hasHeading && cam && cam->isOrthographic) {
-        Place().SetPose(car + above, Quaternion::Euler(90, 0, 0) * Quaternion::Euler(0, 0, -localPlayerTrans->EulerAngles().y));
+        Place().SetPose(car + above,
+                        Quaternion::Euler(90, 0, 0) * Quaternion::Euler(0, 0, -localPlayerTrans->EulerAngles().y));
     } else if (hasHeading) {
         Place().SetPosition(car - forward * horzDist + above);
         Place().LookAt(car);

@@ -1,5 +1,5 @@
-// A minimap of its own for scenes outside the race flow: the camera on this object follows a car from above and keeps a marker
-// at every car it was told of.
+// A minimap of its own for scenes outside the race flow: the camera on this object follows a car from above and keeps a
+// marker at every car it was told of.
 #pragma once
 
 #include <memory>
@@ -10,7 +10,7 @@
 namespace engine {
 class Camera;
 class Template;
-}
+}  // namespace engine
 
 class MiniMapCamera final : public Component {
 public:

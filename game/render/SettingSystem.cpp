@@ -193,7 +193,8 @@ void SettingSystem::InitSlider(SceneObject* group) {
 
 void SettingSystem::ShowPercent(SceneObject& group, float value) const {
     Ref<SceneObject> percent = group.Place().Find("percent");
-    if (Ref<Text> text = percent ? percent->GetComponent<Text>() : nullptr) text->SetText(std::to_string(int(value * 100)) + "%");
+    if (Ref<Text> text = percent ? percent->GetComponent<Text>() : nullptr)
+        text->SetText(std::to_string(int(value * 100)) + "%");
 }
 
 // --- options --------------------------------------------------------------------------------------------------------
@@ -204,7 +205,8 @@ void SettingSystem::InitSwitch(SceneObject* group) {
     const Option* option = FindGroup(options, group->Name());
     if (option) SwitchOn(toggles, Preferences::GetInt(option->key, option->otherwise));
     for (size_t i = 0; i < toggles.size(); ++i)  // only now: opening the panel changes nothing
-        toggles[i]->onValueChanged.Add(Delegate<bool>([name = group->Name(), i](bool isOn) { OnSwitch(name, int(i), isOn); }));
+        toggles[i]->onValueChanged.Add(
+            Delegate<bool>([name = group->Name(), i](bool isOn) { OnSwitch(name, int(i), isOn); }));
 }
 
 void SettingSystem::OnSwitch(const std::string& group, int option, bool isOn) {
@@ -234,7 +236,8 @@ void SettingSystem::InitPictures() {
     if (!picture) return;
     std::vector<Ref<Toggle>> toggles = TogglesOf(picture.Get());
     auto showCurrent = [toggles] {
-        int quality = EffectSettingModule::GetPictureConfigurationToIdx(EffectSettingModule::CurrentPictureConfiguration());
+        int quality =
+            EffectSettingModule::GetPictureConfigurationToIdx(EffectSettingModule::CurrentPictureConfiguration());
         if (size_t(quality) >= toggles.size()) return Log::Error("画质默认数值:defaultIdx:" + std::to_string(quality));
         SwitchOn(toggles, quality);
     };
@@ -270,7 +273,8 @@ void SettingSystem::InitTabs() {
     for (size_t i = 0; i < tabs.size(); ++i) {
         tabs[i]->Owner().SetActive(i < pages.size());
         if (i >= pages.size()) continue;
-        if (Ref<UILanguageText> title = tabs[i]->Owner().GetComponentInWholeTree<UILanguageText>(); title && i < names.size())
+        if (Ref<UILanguageText> title = tabs[i]->Owner().GetComponentInWholeTree<UILanguageText>();
+            title && i < names.size())
             title->ChangeLanguageText(title->Text = names[i]);
         tabs[i]->SetIsOn(false);
         ShowWith(tabs[i], "CheckedImage");

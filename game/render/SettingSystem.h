@@ -1,5 +1,6 @@
-// The settings panel: volumes, options of camera and race view, layout of the touch controls, picture quality, and the way out
-// of a race. Everything is stored as soon as it is changed; the picture quality takes effect when the panel closes.
+// The settings panel: volumes, options of camera and race view, layout of the touch controls, picture quality, and the
+// way out of a race. Everything is stored as soon as it is changed; the picture quality takes effect when the panel
+// closes.
 //
 // A group of controls is known by the name of its object. A template may leave out any of them.
 #pragma once
@@ -12,14 +13,15 @@
 namespace engine {
 class Button;
 class Toggle;
-}
+}  // namespace engine
 
 class SettingSystem final : public Component {
 public:
     static void Describe(ClassDescription<SettingSystem>& about);
 
-    static void RestoreSoundValue();  ///< volumes and the close-up after hits, as stored; once at the start of the program
-    static int GetCameraIdx();        ///< the chosen view of the race camera, from 1
+    static void
+    RestoreSoundValue();        ///< volumes and the close-up after hits, as stored; once at the start of the program
+    static int GetCameraIdx();  ///< the chosen view of the race camera, from 1
     static int GetInputPanelType();
 
     void SaveSettingValueOnQuit();  ///< closes the panel
@@ -27,7 +29,8 @@ public:
 
     /// Those elements that the indexes name, in their order; indexes beyond the end name none.
     template <class T>
-    static void AddDataToOther(const std::vector<T>& needDealList, const std::vector<int>& idxList, std::vector<T>& currentList) {
+    static void AddDataToOther(const std::vector<T>& needDealList, const std::vector<int>& idxList,
+                               std::vector<T>& currentList) {
         currentList.clear();
         for (int index : idxList)
             if (index >= 0 && size_t(index) < needDealList.size()) currentList.push_back(needDealList[size_t(index)]);
@@ -57,5 +60,6 @@ private:
     Ref<SceneObject> subBGsControl;                   ///< the toggles of the pages
     std::vector<Ref<SceneObject>> AllShowPanelList;   ///< the pages
     std::vector<std::string> SubPanelNameList;        ///< tags of their titles
-    std::vector<int> AtGamePanelIdxList, NoAtGamePanelIdxList;  ///< which pages a race shows, and which the rest of the game
+    std::vector<int> AtGamePanelIdxList,
+        NoAtGamePanelIdxList;  ///< which pages a race shows, and which the rest of the game
 };

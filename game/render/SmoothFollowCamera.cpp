@@ -132,13 +132,13 @@ void SmoothFollowCamera::UpdateControlParams() {
     const HorzControlParam& swing = view.horzCtrlParam;
     const DeflControlParam& roll = view.deflCtrlParam;
     Steering steering = ReadSteering();
-    UpdateSwing({now.curHorzAngle, now.curHorzShakeOffAngle, now.lockHorzAngle, now.canLockHorzAngle, swing.horzMaxAngle,
-                 swing.horzSteerSpeed, swing.horzReverseSteerSpeed, swing.horzSteerReleaseSpeed, shake.horzShakeAttenuation,
-                 shake.horzShakeBlendSpeedMax},
+    UpdateSwing({now.curHorzAngle, now.curHorzShakeOffAngle, now.lockHorzAngle, now.canLockHorzAngle,
+                 swing.horzMaxAngle, swing.horzSteerSpeed, swing.horzReverseSteerSpeed, swing.horzSteerReleaseSpeed,
+                 shake.horzShakeAttenuation, shake.horzShakeBlendSpeedMax},
                 steering);
     UpdateSwing({now.curDeflAngle, now.curDeflShakeOffAngle, now.lockDeflAngle, now.canLockDeflAngle, roll.deflMaxAngle,
-                 roll.deflSteerSpeed, roll.deflReverseSteerSpeed, roll.deflSteerReleaseSpeed, shake.deflShakeAttenuation,
-                 shake.deflShakeBlendSpeedMax},
+                 roll.deflSteerSpeed, roll.deflReverseSteerSpeed, roll.deflSteerReleaseSpeed,
+                 shake.deflShakeAttenuation, shake.deflShakeBlendSpeedMax},
                 steering);
     UpdatePitch();
     UpdateLookAtShifts();
@@ -194,7 +194,8 @@ void SmoothFollowCamera::UpdatePitch() {
     }
     float cameraPitch = Angle(-Place().Forward(), down) - 90;
     float goal = std::min(carPitch + now.lockVertAngle, 90.0f);
-    if (std::fabs(cameraPitch - goal - now.curVertShakeOffAngle) < shakeEnd) now.curVertShakeOffAngle *= -shake.vertShakeAttenuation;
+    if (std::fabs(cameraPitch - goal - now.curVertShakeOffAngle) < shakeEnd)
+        now.curVertShakeOffAngle *= -shake.vertShakeAttenuation;
     goal += now.curVertShakeOffAngle;
     float speed = Clamp01(std::fabs(cameraPitch - goal) / shake.vertShakeMaxOffAngle) * shake.vertShakeBlendSpeedMax;
     now.curVertAngle = MoveTowards(now.curVertAngle, goal, std::max(0.05f, speed * deltaTime));
@@ -203,12 +204,15 @@ void SmoothFollowCamera::UpdatePitch() {
 void SmoothFollowCamera::UpdateLookAtShifts() {
     const HorzControlParam& swing = publicParam.curCamParam.horzCtrlParam;
     const CarStateData& car = innerParam.carDync->CarDataCurrentFrame();
-    float side = swing.horzMaxAngle == 0 ? 0 : std::clamp(innerParam.curHorzAngle / swing.horzMaxAngle, -1.0f, 1.0f) * swing.horzMaxOffset;
+    float side = swing.horzMaxAngle == 0
+                     ? 0
+                     : std::clamp(innerParam.curHorzAngle / swing.horzMaxAngle, -1.0f, 1.0f) * swing.horzMaxOffset;
     innerParam.curHorzOffset = Lerp(innerParam.curHorzOffset, side, deltaTime);
 
     float ahead = 0;
     if (!innerParam.carDync->IsCarReversing() && car.collisionTimeLength >= 0.1f)
-        ahead = std::clamp((car.speed - car.velocityLastFrame.Length()) * -0.5f, -1.0f, 1.0f) * swing.horzForwardMaxOffset;
+        ahead =
+            std::clamp((car.speed - car.velocityLastFrame.Length()) * -0.5f, -1.0f, 1.0f) * swing.horzForwardMaxOffset;
     innerParam.curHorzForwardOffset = Lerp(innerParam.curHorzForwardOffset, ahead, deltaTime);
 }
 
@@ -249,7 +253,8 @@ void SmoothFollowCamera::ComputeFollowView() {
         up = lastUp;
     }
     Vector3 forward = ProjectOnPlane(TravelDirection(), up).Normalized();
-    if (forward == Vector3::Zero()) forward = ProjectOnPlane(Place().Forward(), up).Normalized();  // it stands on its nose
+    if (forward == Vector3::Zero())
+        forward = ProjectOnPlane(Place().Forward(), up).Normalized();  // it stands on its nose
     Quaternion base = Quaternion::LookRotation(forward, up);
     Quaternion swung = base * Quaternion::Euler(0, -now.curHorzAngle - headingLag, 0);
     now.lookAtPos = target->Position() + (publicParam.viewPointFixRelToCar ? swung : base) * offset;

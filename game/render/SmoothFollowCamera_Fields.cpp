@@ -79,8 +79,10 @@ void Chase::CameraShakeParam::Describe(ClassDescription<CameraShakeParam>& about
 }
 
 void Chase::CameraSlowMotion::Describe(ClassDescription<CameraSlowMotion>& about) {
-    about.Field("distFromCameraToCollisionViewPointAtHorz", &CameraSlowMotion::distFromCameraToCollisionViewPointAtHorz);
-    about.Field("distFromCameraToCollisionViewPointAtVert", &CameraSlowMotion::distFromCameraToCollisionViewPointAtVert);
+    about.Field("distFromCameraToCollisionViewPointAtHorz",
+                &CameraSlowMotion::distFromCameraToCollisionViewPointAtHorz);
+    about.Field("distFromCameraToCollisionViewPointAtVert",
+                &CameraSlowMotion::distFromCameraToCollisionViewPointAtVert);
 }
 
 void Chase::PublicParam::Describe(ClassDescription<PublicParam>& about) {

@@ -31,11 +31,12 @@ TEST_F(GraphicsQuality, EachQualityHasItsEffects) {
     EXPECT_FALSE(Settings().GetEffectState(GameInterfaceEffect::eSkidMark));
 
     Settings().SetPictureConfiguration(2);
-    EXPECT_FALSE(Settings().GetEffectState(GameInterfaceEffect::eSkidMark)) << "nothing is switched before the settings close";
+    EXPECT_FALSE(Settings().GetEffectState(GameInterfaceEffect::eSkidMark))
+        << "nothing is switched before the settings close";
     Settings().ApplyEffectsOnClose();
-    for (const char* key : {"DEFAULT_MOTIONBLUR", "DEFAULT_REARVIEWMIRROR", "DEFAULT_LOWNONE", "DEFAULT_WEATHER", "DEFAULT_SECONDNITROGEN",
-                            "DEFAULT_COLORGRADING", "DEPTHOFFIELDDEPRECATED", "DEFAULT_SOFTPARTICLES", "DEFAULT_SKIDMARK",
-                            "DEFAULT_GARAGE_POST_FX"})
+    for (const char* key : {"DEFAULT_MOTIONBLUR", "DEFAULT_REARVIEWMIRROR", "DEFAULT_LOWNONE", "DEFAULT_WEATHER",
+                            "DEFAULT_SECONDNITROGEN", "DEFAULT_COLORGRADING", "DEPTHOFFIELDDEPRECATED",
+                            "DEFAULT_SOFTPARTICLES", "DEFAULT_SKIDMARK", "DEFAULT_GARAGE_POST_FX"})
         EXPECT_EQ(Preferences::GetInt(key), 1) << key;
 
     Settings().SetPictureConfiguration(7);
