@@ -124,6 +124,11 @@ void PracticeServer::Reset(Door door) {
     std::erase_if(guests, [door](const Guest& guest) { return guest.door == door; });
 }
 
+int PracticeServer::Visits(Door door) {
+    std::lock_guard guard(lock);
+    return visits[door];
+}
+
 std::vector<Arrival> PracticeServer::Arrivals() {
     std::lock_guard guard(lock);
     return arrivals;
@@ -179,6 +184,7 @@ void PracticeServer::LetIn(Door door) {
     timeval longest{3, 0};
     setsockopt(socket.Number(), SOL_SOCKET, SO_SNDTIMEO, &longest, sizeof longest);
     guests.push_back({door, std::move(socket), ""});
+    ++visits[door];
 }
 
 bool PracticeServer::Hear(Guest& guest) {

@@ -78,6 +78,7 @@ public:
     void SendBytes(Door door, const std::string& bytes);  ///< as they are
 
     // for tests: what came in
+    int Visits(Door door);  ///< connections so far
     std::vector<Arrival> Arrivals();
     std::optional<Arrival> WaitFor(uint32_t id, int count = 1, int milliseconds = 5000);  ///< the count-th one
 
@@ -112,6 +113,7 @@ private:
     std::map<Door, int> ports;
     std::map<Door, sockaddr_in> lastSender;  ///< of datagrams
     std::vector<Guest> guests;
+    std::map<Door, int> visits;
     std::vector<Arrival> arrivals;
     std::vector<std::pair<double, std::function<void()>>> due;
     std::map<uint32_t, Spoiling> spoilings;

@@ -36,7 +36,7 @@ struct NetClient : testing::Test {
         GameConfig& config = start->AddComponent<GameConfig>();
         config.CollectCrashDump = false;
         GameManager::Instance();
-        UDPNetManager::localPort = 0;
+        UDPNetManager::localPort = PortOf(OpenDatagrams(0));  // free again at once
         NetManager::lastSendPingPacketTime = NetManager::lastReceivePingPacketTime = 0;
         NetReconnectHandler::Destory();
         NetReconnect::Destory();
@@ -79,8 +79,9 @@ struct NetClient : testing::Test {
         while (Time::RealTime() < end) RunFrame();
     }
     bool Connect(TCPType type, Door door) {
+        int before = server.Visits(door);
         NetManager::Connect(type, "127.0.0.1", server.Port(door));
-        return RunUntil([type] { return NetManager::netState[type] == NetState::CONNECTED; });
+        return RunUntil([&] { return NetManager::netState[type] == NetState::CONNECTED && server.Visits(door) > before; });
     }
     void On(uint32_t id, std::function<void(const NetMsgPtr&)> handler) {
         NetMsgService::instance()->RegisterHandler(id, NetMsgService::Handler(std::move(handler)));
