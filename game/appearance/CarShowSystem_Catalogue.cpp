@@ -4,7 +4,6 @@
 #include "engine/base/Text.h"
 #include "engine/classes/Convert.h"
 #include "engine/render/Light.h"
-#include "engine/scene/Time.h"
 #include "game/appearance/CarConfig.h"
 #include "game/appearance/CarMaterial.h"
 #include "game/appearance/CarShowSystem.h"
@@ -221,9 +220,7 @@ void CarShowSystem::GetRandomCarPaint(std::span<int> randomCarPoints) const {
         Log::Error("随机数组参数长度有误");
         return;
     }
-    int64_t ticks = Time::LocalTicks();
-    Random random(uint32_t(ticks) | uint32_t(ticks >> 32));
-    auto draw = [&](CarPartLength slot, int count) { return randomCarPoints[int(slot)] = random.Range(0, count); };
+    auto draw = [&](CarPartLength slot, int count) { return randomCarPoints[int(slot)] = Random::Shared().Range(0, count); };
     int material = draw(CarPartLength::Material, CarMaterLength());
     draw(CarPartLength::Color, CarColorLength(material));
     draw(CarPartLength::Body, carConfig ? int(carConfig->carPaintTextures.size()) : 0);
