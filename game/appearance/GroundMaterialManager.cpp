@@ -25,8 +25,9 @@ std::string WithoutCopyMark(std::string name) {
     return name;
 }
 
+/// Also before they are active: the registry wakes before what lies below it.
 std::vector<Ref<TireParticleEmitter>> EmittersOf(const Ref<SceneObject>& object) {
-    return object ? object->GetComponentsInTree<TireParticleEmitter>() : std::vector<Ref<TireParticleEmitter>>();
+    return object ? object->GetComponentsInWholeTree<TireParticleEmitter>() : std::vector<Ref<TireParticleEmitter>>();
 }
 
 /// The mesh's number stands above the wheel's; the mesh knows its own trails by it.
