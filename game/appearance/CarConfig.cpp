@@ -13,7 +13,11 @@ namespace {
 
 constexpr Color white{1, 1, 1, 1};
 
-std::string ModelOf(int nCarType) { return GarageSystem::instance()->GetCarPrefab(nCarType); }
+/// Cars that the garage does not know are named by their type.
+std::string ModelOf(int nCarType) {
+    std::string model = GarageSystem::instance()->GetCarPrefab(nCarType);
+    return model.empty() ? ToText(nCarType) : model;
+}
 std::string BundleOf(int nCarType) { return "car/" + ModelOf(nCarType); }
 
 std::string Numbered(int number) {
