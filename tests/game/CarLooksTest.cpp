@@ -56,7 +56,8 @@ protected:
         return car;
     }
     static void Dress(BaseCar& car, std::array<int, 7> look) {
-        Finish(car.GetCarShowSystem()->SetCarOutlookData(look[0], look[1], look[2], look[3], look[4], look[5], look[6]));
+        Finish(
+            car.GetCarShowSystem()->SetCarOutlookData(look[0], look[1], look[2], look[3], look[4], look[5], look[6]));
     }
     static std::shared_ptr<Material> Shown(const BaseCar& car, const char* path) {
         return car.Place().Find(path)->GetComponent<MeshRenderer>()->OwnMaterial();
@@ -92,7 +93,8 @@ TEST_F(CarLooks, ACarWearsWhatItsFileOffers) {
     EXPECT_FLOAT_EQ(body->GetFloat("_Smoothness"), 0.12f);
     EXPECT_EQ(body->GetTexture("_DecalPaintTex")->name, "10003_Decal_001");
     EXPECT_FLOAT_EQ(body->GetColor("_CarPaintColor").r, 232 / 255.0f);
-    EXPECT_EQ(car.Place().Find("LOD0/Spoiler/Spoiler")->GetComponent<MeshHolder>()->mesh->name, "10003_Spoiler_002_High");
+    EXPECT_EQ(car.Place().Find("LOD0/Spoiler/Spoiler")->GetComponent<MeshHolder>()->mesh->name,
+              "10003_Spoiler_002_High");
     EXPECT_EQ(car.Place().Find("LOD0/Wheel_BR/Wheel")->GetComponent<MeshHolder>()->mesh->name, "10003_Wheel_002_High");
     EXPECT_EQ(log, "");
 
@@ -113,9 +115,16 @@ TEST_F(CarLooks, FarModelsKeepTheirColour) {
 TEST_F(CarLooks, UnlockTexts) {
     BaseCar& car = Car(10003, "10003_high", true);
     struct Case { const char* text; size_t locks, colors; const char* problem; };
-    for (const Case& one : std::initializer_list<Case>{
-             {"", 0, 0, ""}, {"1", 0, 0, ""}, {"0#0;2#7#0-1", 2, 2, ""}, {"1#-1", 1, 0, ""}, {"1#-2", 0, 0, "无法解析配置"}, {"1#x", 0, 0, "无法解析配置"},
-             {"9#0", 0, 0, "无法解析配置"}, {"2#5#3", 0, 0, "颜色配置有误"}, {"2#5#3-1", 1, 0, ""}, {"2#5#2-3", 1, 1, "颜色配置有误"}}) {
+    for (const Case& one : std::initializer_list<Case>{{"", 0, 0, ""},
+                                                       {"1", 0, 0, ""},
+                                                       {"0#0;2#7#0-1", 2, 2, ""},
+                                                       {"1#-1", 1, 0, ""},
+                                                       {"1#-2", 0, 0, "无法解析配置"},
+                                                       {"1#x", 0, 0, "无法解析配置"},
+                                                       {"9#0", 0, 0, "无法解析配置"},
+                                                       {"2#5#3", 0, 0, "颜色配置有误"},
+                                                       {"2#5#3-1", 1, 0, ""},
+                                                       {"2#5#2-3", 1, 1, "颜色配置有误"}}) {
         log.clear();
         auto locks = car.GetCarShowSystem()->ParseUnlockConfigData(one.text, 0, 4);
         EXPECT_EQ(locks.size(), one.locks) << one.text;
@@ -139,7 +148,8 @@ TEST_F(CarLooks, GroundsAreFoundByTheirSurface) {
     }
 
     // a trail ends where the ground does
-    const GroundMaterial* grass = registry.GetGroundMaterial(Assets::LoadBuiltIn<SurfaceMaterial>("surfaces/Grass").get());
+    const GroundMaterial* grass =
+        registry.GetGroundMaterial(Assets::LoadBuiltIn<SurfaceMaterial>("surfaces/Grass").get());
     WheelCollision& wheel = SceneObject::Create("Wheel_BL")->AddComponent<WheelCollision>();
     EXPECT_EQ(registry.ProcessSkidMark(road, {0, 0, 0}, Vector3::Up(), 1, wheel), 0);
     EXPECT_EQ(registry.ProcessSkidMark(road, {0, 0, 1}, Vector3::Up(), 1, wheel), 1);
@@ -151,7 +161,8 @@ TEST_F(CarLooks, GroundsAreFoundByTheirSurface) {
 
 TEST_F(CarLooks, SkidMarksGoOnInTheNextMesh) {
     GroundMaterialManager& registry = Grounds();
-    const GroundMaterial* road = registry.GetGroundMaterial(Assets::LoadBuiltIn<SurfaceMaterial>("surfaces/Asphalt").get());
+    const GroundMaterial* road =
+        registry.GetGroundMaterial(Assets::LoadBuiltIn<SurfaceMaterial>("surfaces/Asphalt").get());
     Skidmarks& marks = *road->skidSetting.skidmarks;
     EXPECT_EQ(marks.AddSkidMark({}, Vector3::Up(), -0.1f, -1), -1);
 
@@ -159,7 +170,8 @@ TEST_F(CarLooks, SkidMarksGoOnInTheNextMesh) {
     for (int i = 0; i < 3; ++i) wheels.push_back(&SceneObject::Create("Wheel_BL")->AddComponent<WheelCollision>());
     auto drive = [&](int from, int to) {
         for (int step = from; step < to; ++step)
-            for (size_t i = 0; i < wheels.size(); ++i) registry.ProcessSkidMark(road, {float(i), 0, float(step) * 0.5f}, Vector3::Up(), 1, *wheels[i]);
+            for (size_t i = 0; i < wheels.size(); ++i)
+                registry.ProcessSkidMark(road, {float(i), 0, float(step) * 0.5f}, Vector3::Up(), 1, *wheels[i]);
     };
     drive(0, 341);  // 1023 of 1024 sections
     Engine::RunFrame();
@@ -180,7 +192,8 @@ TEST_F(CarLooks, EffectsWaitForTheirObjects) {
     EffectManager effects;
     auto make = [&](const char* list, const char* mounts) {
         auto effect = std::make_shared<EffectController::EffectBase>();
-        bool isLoading = effects.CreateEffectOnMountpoint(*effect, EffectManager::Effect_Type::FX_Nitrogen_Stay, list, mounts, &car->Place(), 5);
+        bool isLoading = effects.CreateEffectOnMountpoint(*effect, EffectManager::Effect_Type::FX_Nitrogen_Stay, list,
+                                                          mounts, &car->Place(), 5);
         effects.AddEffect(effect);
         return std::pair(effect, isLoading);
     };
