@@ -97,4 +97,5 @@ private:
     float nitro1StartTime = 0;          ///< s of game time at which the first level was asked for last
     int hitNoneCount = 0;               ///< frames in a row with the nose against something
     float brakeTime = 0;                ///< s of backing off that are left
+    int backOffs = 0;                   ///< in a row, without getting away
 };
