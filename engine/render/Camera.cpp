@@ -7,6 +7,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/render/Shader.h"
+#include "engine/scene/LayerMask.h"
 #include "engine/scene/SceneObject.h"
 
 namespace engine {
@@ -28,6 +29,8 @@ void Camera::Describe(ClassDescription<Camera>& about) {
     about.Field("clearMode", &Camera::clearMode);
     about.Field("backgroundColor", &Camera::backgroundColor);
     about.Field("cullingMask", &Camera::cullingMask);
+    about.Property("hiddenLayers", [](const Camera& self) { return LayersOfMask(~self.cullingMask); },
+                   [](Camera& self, const std::vector<std::string>& names) { self.cullingMask = ~MaskOfLayers(names); });
     about.Field("targetTexture", &Camera::targetTexture);
     about.Field("viewport", &Camera::viewport);
     about.Field("isHdr", &Camera::isHdr);

@@ -15,6 +15,14 @@ constexpr float longestCatchUp = 3;  ///< s; whoever looks after a longer time s
 constexpr float gravityOfEarth = 9.81f;
 }  // namespace
 
+/// Files may write a plain number, or [least, most] for one that each particle draws.
+static void ReadInto(ParticleCurve& to, const Value& v, const Resolver* resolver) {
+    auto* list = v.As<std::shared_ptr<Container>>();
+    if (list && !(*list)->IsMap() && (*list)->Count() == 2) to = {float(NumberOf((*list)->At(0))), float(NumberOf((*list)->At(1)))};
+    else if (v.As<int64_t>() || v.As<double>()) to = float(NumberOf(v));
+    else Convert<ParticleCurve>::Into(to, v, resolver);
+}
+
 void ParticleCurve::Describe(ClassDescription<ParticleCurve>& about) {
     about.ForScripts();
     about.Field("mode", &ParticleCurve::mode);

@@ -5,6 +5,7 @@
 #include "engine/classes/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/CanvasDrawing.h"
 #include "engine/ui/Control.h"
@@ -15,6 +16,7 @@
 #include "engine/ui/LookPictures.h"
 #include "engine/ui/Mask.h"
 #include "engine/ui/RectTransform.h"
+#include "engine/ui/Sprite.h"
 #include "engine/ui/UiAtlas.h"
 
 namespace engine {
@@ -184,6 +186,10 @@ void Canvas::Start() {
     for (const char* extension : {".ttf", ".otf", ".ttc"})
         Assets::AddReader(extension, ClassInfo::Of<Font>(), [](const std::string&, const std::string&, std::string bytes) {
             return std::shared_ptr<Asset>(Font::Read(std::move(bytes)));
+        });
+    for (const char* extension : {".png", ".jpg", ".tga"})  // a whole picture serves as a sprite
+        Assets::AddReader(extension, ClassInfo::Of<Sprite>(), [](const std::string& bundle, const std::string& file, std::string) {
+            return std::shared_ptr<Asset>(Sprite::Make(Assets::Load<Texture>(bundle, file)));
         });
 }
 

@@ -55,7 +55,7 @@ public:
     void OnDisabled() override;
 
     // for the frame loop
-    static void Start();      ///< teaches the assets to read fonts
+    static void Start();      ///< teaches the assets to read fonts and sprites
     static void LayOutAll();  ///< sizes, places and layout groups, every frame
     static void DrawAll();    ///< the triangles of what changed, before cameras draw
     static void Stop();       ///< lets go of fonts, pictures and shared materials

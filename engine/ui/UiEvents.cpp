@@ -90,6 +90,7 @@ struct Pointer {
     PointerData data;
     std::vector<Ref<SceneObject>> entered;  ///< the object under it and all above, deepest first
     Ref<SceneObject> clickable;             ///< what a release on the same thing clicks
+    Vector3 pressedPoint;                   ///< where it was pressed, in its own space
     Ref<SceneObject> clicked;               ///< what took the last click
     double clickTime = -1;
     bool mayClick = false;
@@ -203,6 +204,22 @@ void MoveOver(Pointer& pointer, Ref<SceneObject> object) {
         if (entered && !Contains(former, entered)) UiEvents::Send(*entered, Kind::PointerEnter, pointer.data);
 }
 
+Vector3 PointIn(const Ref<SceneObject>& object, Vector2 screenPoint) {
+    Ref<Canvas> canvas = object ? object->GetComponentInParents<Canvas>() : nullptr;
+    Vector2 local;
+    if (canvas) canvas->PointOn(object->Place(), screenPoint, local);
+    return {local.x, local.y, 0};
+}
+
+/// A pressed button shrinks away from a finger on its edge: the point that it touched still counts.
+Vector2 PointOfRelease(const Pointer& pointer, Vector2 finger) {
+    const Ref<SceneObject>& pressed = pointer.clickable;
+    Ref<Canvas> canvas = pressed && pointer.mayClick ? pressed->GetComponentInParents<Canvas>() : nullptr;
+    if (!canvas) return finger;
+    return finger + canvas->Root().ScreenPoint(pressed->Place().PointToWorld(pointer.pressedPoint)) -
+           pointer.data.pressPosition;
+}
+
 void Press(Pointer& pointer, const PointerHit& hit) {
     PointerData& data = pointer.data;
     data.pressPosition = data.position;
@@ -216,6 +233,7 @@ void Press(Pointer& pointer, const PointerHit& hit) {
     data.press = UiEvents::FindReceiver(hit.object.Get(), Kind::PointerDown);
     data.drag = FindAnyReceiver(hit.object.Get(), EventBit(Kind::BeginDrag) | EventBit(Kind::Drag) | EventBit(Kind::EndDrag));
     pointer.clickable = UiEvents::FindReceiver(hit.object.Get(), Kind::PointerClick);
+    pointer.pressedPoint = PointIn(pointer.clickable, data.position);
     if (data.press) UiEvents::Send(*data.press, Kind::PointerDown, data);
     if (data.drag) UiEvents::Send(*data.drag, Kind::InitializePotentialDrag, data);
 }
@@ -260,7 +278,8 @@ void Follow(const Touch& touch) {
     pointer.data.delta = touch.position - pointer.data.position;
     pointer.data.position = touch.position;
     if (touch.phase == TouchPhase::Stationary) return;
-    PointerHit hit = Topmost(touch.position);
+    PointerHit hit =
+        Topmost(touch.phase == TouchPhase::Ended ? PointOfRelease(pointer, touch.position) : touch.position);
     MoveOver(pointer, hit.object);
     switch (touch.phase) {
         case TouchPhase::Began:

@@ -14,6 +14,8 @@ public:
 
     void Play(float volume = -1);  ///< does nothing while paused; a negative volume keeps the present one
     void Stop();
+    void Reset(bool bClean);  ///< stops it; `bClean` also gives up the playing event
+    bool StartSilentOne();    ///< at the player's volume; false when it plays already or sounds are off
     bool Pause() const { return pause; }
     void SetPause(bool bPause);
 
@@ -32,6 +34,10 @@ struct CarEngineAudio : CarAudioBase {
 
 struct CarAudio {
     static void Describe(ClassDescription<CarAudio>& about);
+    /// Slots that are not set up take the emitter of their name: "Engine", "Nitro1", "Nitro2", "Turbo", "Exhaust", "Drift",
+    /// "Impact" and "Ground".
+    void TakeEmitters(const Transform& sounds);
+
     CarEngineAudio engineAudio;
     std::vector<CarAudioBase> nitroAudio;  ///< one per nitro level
     CarAudioBase turboAudio, exhaustAudio;

@@ -25,6 +25,7 @@ class SurfaceMaterial;
 class BaseCar;
 class CarDynamicSystem;
 class WheelCollision;
+struct CarStateData;
 enum class WeatherType : int;
 struct GroundMaterial;
 
@@ -46,6 +47,8 @@ public:
         static void Describe(ClassDescription<CarCollision>& about);
         float collisionSpeed = 100;  ///< km/h above which a front hit is a hard one
     };
+    /// The pieces of the collision effect, in the order of its assets.
+    enum class CAR_COLLISION_TYPE : int { Collision_Soft = 0, Collision_Floor = 1, Collision_Front = 2, Collision_Left = 3, Collision_Right = 4 };
     class CarCollisionEffect;
 
     CarEffectController();
@@ -101,25 +104,29 @@ private:
 
     // building
     void BuildTableEffects();
-    void Build(std::shared_ptr<EffectBase> effect, Effect_Type type, const std::string& parent, const std::string& list);
-    void BuildNitrogenSmoke(const std::string& leftParent, const std::string& leftList, const std::string& rightParent,
-                            const std::string& rightList);
+    void Build(Effect_Type type, const std::string& parent, const std::string& list, std::shared_ptr<EffectBase> effect = nullptr);
     void TakeSmokeSystems(EffectBase& effect);
     void TakeWindMaterials(EffectBase& effect);
+
+    void MakeWeatherParticles(const GroundMaterial& ground, WeatherType type);
+    template <class Call>
+    void ForWeatherSets(const GroundMaterial* ground, Call&& call);
 
     // frame
     void ProcessCarSpeedWindFrameUpdate();
     void ProcessAudioFrameUpdate();
     void ProcessContinuousAudioPitch(CarEngineAudio& engine, float ratio);
     void ProcessWheelEffects(float dt);
-    void ProcessWheelSkid(WheelCollision& wheel, bool isTireEffectCar, float& intensity);
+    bool LeavesMark(const WheelCollision& wheel, bool isTireEffectCar, float& intensity) const;
     void ProcessWheelSmoke(WheelCollision& wheel, float intensity, float dt);
+    bool IsTireEffectCar() const;
 
     void SwitchNitrogenSmoke(bool on);
     void ProcessCollisionFx(const Contact& contact, bool withSound);
     void ShowHitPieces(int hitParts, Vector3 point);
     void PlayImpactSound(const SurfaceMaterial* material);
-    void ResetAudio(CarAudioBase& slot, bool bClean);
+    void Switch(std::initializer_list<Effect_Type> shown, std::initializer_list<Effect_Type> hidden);
+    CarStateData& State() const;
     CarCollisionEffect* CollisionPieces() const;
 
     Ref<BaseCar> carScript;

@@ -1,8 +1,13 @@
 #include "engine/classes/Describe.h"
 #include "game/appearance/CarAudio.h"
 #include "game/appearance/CarEffectController.h"
+#include "game/appearance/CarEmissionEffect.h"
+#include "game/appearance/CarPaintSystem.h"
 #include "game/appearance/CarShowSystem.h"
 #include "game/appearance/GroundMaterialManager.h"
+#include "game/appearance/ParticleSystemOneTime.h"
+#include "game/appearance/ParticleSystemScaleChange.h"
+#include "game/appearance/ParticleSystemSpeedChange.h"
 #include "game/appearance/Skidmarks.h"
 #include "game/appearance/TireParticleEmitter.h"
 #include "game/core/GameClasses.h"
@@ -21,5 +26,16 @@ void RegisterAppearanceClasses() {
     RegisterClass<GroundMaterialManager>("GroundMaterialManager");
     RegisterClass<Skidmarks>("Skidmarks");
     RegisterClass<TireParticleEmitter>("TireParticleEmitter");
+    RegisterClass<ParticleSystemOneTime>("ParticleSystemOneTime");
+    RegisterClass<ParticleSystemScaleChange>("ParticleSystemScaleChange");
+    RegisterClass<ParticleSystemSpeedChange>("ParticleSystemSpeedChange");
     RegisterClass<CarShowSystem>("CarShowSystem");
+    RegisterClass<CarPaintSystem>("CarPaintSystem");
+    RegisterClass<CarEmissionEffect>("CarEmissionEffect");
+    RegisterClass<CarAudioBase>("CarAudioBase");
+    RegisterClass<CarEngineAudio>("CarEngineAudio");
+    RegisterClass<CarAudio>("CarAudio");
+    RegisterClass<CarEffectController::CarSpeedWind>("CarEffectController.CarSpeedWind");
+    RegisterClass<CarEffectController::CarCollision>("CarEffectController.CarCollision");
+    RegisterClass<CarEffectController>("CarEffectController");
 }

@@ -7,11 +7,16 @@
 #include "engine/scene/SceneObject.h"
 #include "game/appearance/Skidmarks.h"
 #include "game/appearance/TireParticleEmitter.h"
+#include "game/cars/BaseCar.h"
 #include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/WheelCollision.h"
+#include "game/race/RaceBase.h"
+#include "game/race/RaceMode.h"
 
 namespace {
+
+constexpr float farthestSmoke = 50;  ///< m from the player's car
 
 /// Copies made at run time carry this after their name.
 std::string WithoutCopyMark(std::string name) {
@@ -173,7 +178,15 @@ int GroundMaterialManager::ProcessSkidMark(const GroundMaterial* mat, Vector3 po
 void GroundMaterialManager::ProcessSmoke(const GroundMaterial* mat, Vector3 pos, Vector3 normal, float intensity,
                                          WheelCollision& wheelCol, Vector3 carVelocity, float dt) {
     if (!mat || !mat->envSetting.smokeEmmitObject) return;
-    float emitCountScale = 1;
+    float emitCountScale = 1;  ///< less smoke further away from the player
+    if (const RaceBase* race = RaceMode::instance()->RaceController().get()) {
+        if (race->CurrentRaceStatus() != RaceStatus::eRacingContinue) return;
+        if (race->localCarScript) {
+            float away = Distance(wheelCol.Place().Position(), race->localCarScript->Place().Position());
+            if (away > farthestSmoke) return;
+            emitCountScale = 1 - away / farthestSmoke;
+        }
+    }
     ProfileSample sample("ProcessSmoke");
     const GroundMaterial::EnvSetting& env = mat->envSetting;
     if (!env.smokeEmmitObject->IsActiveSelf()) env.smokeEmmitObject->SetActive(true);

@@ -119,7 +119,7 @@ void CarCarCollision::ProcessCarHitCar(const CollisionData& data) {
     else ProcessCarHitCarWithNoneForceCalc(data);
 }
 
-void CarCarCollision::ProcessCarHitCarExit(const CollisionData& data) {
+void CarCarCollision::ProcessCarHitCarExit(const CollisionData& /*data*/) {
     if (GameConfig::Instance()->useForceForCalculate) carScript->CarPhxBehaviour->ProcessCarHitCarExit();
 }
 

@@ -28,6 +28,7 @@ void RegisterGameClasses() {
     RegisterCoreClasses();
     RegisterDrivingClasses();
     RegisterGarageClasses();
+    RegisterHudClasses();
     RegisterLoginClasses();
     RegisterRaceClasses();
     RegisterRenderClasses();

@@ -8,6 +8,7 @@ void RegisterCarClasses();
 void RegisterCoreClasses();
 void RegisterDrivingClasses();
 void RegisterGarageClasses();
+void RegisterHudClasses();
 void RegisterLoginClasses();
 void RegisterRaceClasses();
 void RegisterRenderClasses();

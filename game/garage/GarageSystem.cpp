@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/classes/Describe.h"
+#include "engine/render/ScreenEffects.h"
+#include "engine/scene/SceneObject.h"
 #include "game/core/GameConfig.h"
 #include "game/core/TimeManager.h"
 #include "game/tables/ExcelData.h"
@@ -177,4 +179,10 @@ uint32_t GarageSystem::GetCarPaintValue(int carType, int part) const {
     auto car = GetCarPropByType(carType);
     const uint32_t* value = car ? car->paintInfoProp.Find(part) : nullptr;
     return value ? *value : 0;
+}
+
+void GarageSystem::SetDepthFieldEnable(bool isOn) {
+    depthFieldEnable = isOn;
+    Ref<SceneObject> camera = SceneObject::Find("Main Camera");
+    if (Ref<DepthOfField> effect = camera ? camera->GetComponent<DepthOfField>() : nullptr) effect->SetEnabled(isOn);
 }

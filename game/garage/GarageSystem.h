@@ -44,6 +44,10 @@ public:
     static void UpdateCarPropExpiryTime(const OrderedMap<int, int>& carPropDic, CarProp& carProp);
     static void UpdateCarPropTime(CarProp& carProp);
 
+    // the garage's focus effect, as the graphics options switch it
+    static bool DepthFieldEnable() { return depthFieldEnable; }
+    static void SetDepthFieldEnable(bool isOn);
+
     // paint
     int GetSinglePart(int index) const;  ///< of the driven car
     uint32_t GetCarPaintValue(int carType, int part) const;
@@ -53,4 +57,5 @@ public:
 private:
     static std::shared_ptr<CarProp> ShownCar();
     static inline std::unique_ptr<Cars> savingCarPropList;
+    static inline bool depthFieldEnable = false;
 };

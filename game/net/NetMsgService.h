@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "game/core/Singleton.h"
@@ -8,4 +9,6 @@
 class NetMsgService final : public Singleton<NetMsgService> {
 public:
     void SendLogToServer(const std::string& /*text*/, int /*key*/) {}
+
+    uint32_t PingDelay = 0;  ///< ms, as the gate server last told
 };

@@ -1,5 +1,7 @@
 #include "game/physics/CarSurroundings.h"
 
+#include "engine/physics/Collider.h"
+#include "game/appearance/GroundMaterialManager.h"
 #include "game/core/GameConfig.h"
 
 namespace CarSurroundings {
@@ -21,7 +23,10 @@ bool IsWaitingForStart() { return false; }
 bool IsRaceRunning() { return true; }
 bool IsMatchOver(const CarDynamicSystem&) { return false; }
 bool IsWhiteBoxTest() { return false; }
-const GroundMaterial* GroundMaterialOf(const engine::Collider&) { return nullptr; }
+const GroundMaterial* GroundMaterialOf(const engine::Collider& ground) {
+    GroundMaterialManager* registry = GroundMaterialManager::GetInstance();
+    return registry ? registry->GetGroundMaterial(ground.material.get()) : nullptr;
+}
 PassedWayPoint LastWayPoint(const CarDynamicSystem&) { return {}; }
 void PassOnTriggerEnter(engine::SceneObject&, engine::Collider&) {}
 void PassOnContactEnter(engine::SceneObject&, const engine::Contact&) {}

@@ -6,6 +6,7 @@
 #include "game/race/RaceMode.h"
 #include "game/race/RacePlayerManager.h"
 #include "game/race/RecordManager.h"
+#include "game/race/TaskModule.h"
 #include "game/race/TestStart.h"
 
 void RegisterRaceClasses() {
@@ -28,6 +29,7 @@ void RegisterRaceClasses() {
     RegisterClass<ResultData>("ResultData");
     RegisterClass<RecordFileData>("RecordFileData");
     RegisterClass<RecordManager>("RecordManager");
+    RegisterClass<TaskModule>("TaskModule");
     RegisterClass<GhostSpawnInfo>("GhostSpawnInfo");
     RegisterClass<GhostSpawnInfoManager>("GhostSpawnInfoManager");
     RegisterClass<DirectRace>("DirectRace");

@@ -81,9 +81,15 @@ void DirectRace::OnFrame() {
     Engine::Quit();
 }
 
+void DirectRace::OnQuit() {
+    if (wish.endsAfterResult) PrintResult();
+}
+
 void DirectRace::PrintResult() const {
+    auto race = RaceMode::instance()->RaceController();
+    if (!race) return;
     int rank = 0;
-    for (auto& car : RaceMode::instance()->RaceController()->rankCarList) {
+    for (auto& car : race->rankCarList) {
         if (!car || !car->GetLapCollector()) continue;
         const LapCollector::MatchStatus& status = car->GetLapCollector()->matchStatus;
         std::string name = car->PlayerName.empty() ? car->Owner().Name() : car->PlayerName;

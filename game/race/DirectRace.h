@@ -19,6 +19,7 @@ public:
     static void Begin(const Wish& wish);
 
     void OnFrame() override;
+    void OnQuit() override;  ///< a run that was cut short reports how far everybody came
 
 private:
     void StartRace();

@@ -6,6 +6,8 @@
 #include <array>
 #include <map>
 #include <memory>
+#include <optional>
+#include <set>
 #include <vector>
 
 #include "game/core/Game.h"
@@ -60,15 +62,11 @@ public:
     float GetRangeModePercent(const cameraTriggerRangeData& rangeData, const CarDynamicSystem& carDync) const;
     const BaseProtocol* GetCameraExcelData(CAMERA_TYPE cameraType, int cameraId) const;  ///< null when there is none
 
-    // tests of one row
+    // tests of one row; a range includes both its ends
     static bool CheckConditionOperationPassed(const cameraTriggerCondData& conditionData, float conditionValue);
     static bool CheckConditionOperationPassed(const cameraTriggerRangeData& conditionData, float conditionValue);
-    template <class Row>
-    bool CheckRunningTimePassed(const Row& conditionData, CarRunningEventType runningType) const {
-        float time = GetRunningTime(runningType);
-        return time != 0 && CheckConditionOperationPassed(conditionData, time);
-    }
 
+    void OnCreate() override;
     void OnDestroyed() override;
 
 private:
@@ -82,21 +80,21 @@ private:
     void SetUpKinds();
     void ParseRow(const cameraEffectData& row);
 
-    // tests
+    // triggers
     bool IsStartPassed(const CameraExcelDataParsed& parsed, const BaseCar& car) const;
     bool IsEndPassed(const CameraExcelDataParsed& parsed, const BaseCar& car) const;
     bool IsStatusPassed(const cameraTriggerStatuData& row, const BaseCar& car) const;
-    template <class Row>
-    bool IsValuePassed(const Row& row, int type, int value, const BaseCar& car) const;
+    /// The figure that a row tests; none while the car is not in that state.
+    std::optional<float> TestedValue(CONDITION_TYPE type, const CarDynamicSystem& physics, const BaseCar* car, int buffId) const;
 
-    // the list of effects
+    // the running effects
     void CheckTiggerPerFrame(const BaseCar& car);
-    bool MakeEffect(const CameraExcelDataParsed& parsed, CameraEffect& made) const;
-    bool AddCameraEffect(EffectList& list, const CameraEffect& effect, bool needActive);
-    static void EndCameraEffect(EffectList& list, const CameraExcelDataParsed& parsed, bool needActive);
-    bool AdvanceLife(CameraEffect& effect) const;  ///< false when it is over
+    std::optional<CameraEffect> CreatCameraEffect(const CameraExcelDataParsed& parsed) const;
+    bool MakeRoomFor(const CameraEffect& effect, EffectList& list, bool needActive) const;
+    static void EndCameraEffect(const CameraExcelDataParsed& parsed, EffectList& list, bool needActive);
+    bool IsLifeOver(CameraEffect& effect) const;
 
-    static inline std::vector<CAMERA_TYPE> disabledCameraSet;
+    static inline std::set<CAMERA_TYPE> disabledCameraSet;
 
     std::array<Kind, size_t(CAMERA_TYPE::CAMERA_NUM)> kinds{};
     std::vector<std::unique_ptr<IUserOnRenderImage>> ownEffects;

@@ -2,6 +2,7 @@
 
 #include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
+#include "game/hud/SingleRaceView.h"
 
 GameEffectBase::GameEffectBase(std::string key, int value) : key(std::move(key)) { Preferences::SetInt(this->key, value); }
 
@@ -15,20 +16,30 @@ void GameEffectBase::ChangeState(int value) {
     Preferences::SetInt(key, value);
 }
 
-void MotionBlurEffect::EnAble() {}
-void MotionBlurEffect::DisEnable() {}
-void RrearviewMirrorEffect::EnAble() {}
-void RrearviewMirrorEffect::DisEnable() {}
-void LowNoneEffect::EnAble() {}
-void LowNoneEffect::DisEnable() {}
-void WeatherEffect::EnAble() {}
-void WeatherEffect::DisEnable() {}
-void SecondNitrogenEffect::EnAble() {}
-void ColorGradingEffect::EnAble() {}
-void ColorGradingEffect::DisEnable() {}
+static void TellRaceView(void (SingleRaceView::*control)(bool), bool isOn) {
+    if (Ref<SingleRaceView> view = SingleRaceView::Instance()) ((*view).*control)(isOn);
+}
 
-void SoftParticlesEffect::EnAble() { Graphics::Quality().softParticles = true; }
-void SoftParticlesEffect::DisEnable() { Graphics::Quality().softParticles = false; }
+void MotionBlurEffect::EnAble() { TellRaceView(&SingleRaceView::ControlMotionBlur, true); }
+void MotionBlurEffect::DisEnable() { TellRaceView(&SingleRaceView::ControlMotionBlur, false); }
+void RrearviewMirrorEffect::EnAble() { TellRaceView(&SingleRaceView::ControlRearviewMirror, true); }
+void RrearviewMirrorEffect::DisEnable() { TellRaceView(&SingleRaceView::ControlRearviewMirror, false); }
+void LowNoneEffect::EnAble() { TellRaceView(&SingleRaceView::ControlLowNone, true); }
+void LowNoneEffect::DisEnable() { TellRaceView(&SingleRaceView::ControlLowNone, false); }
+void WeatherEffect::EnAble() { TellRaceView(&SingleRaceView::ControlWeather, true); }
+void WeatherEffect::DisEnable() { TellRaceView(&SingleRaceView::ControlWeather, false); }
+void SecondNitrogenEffect::EnAble() { TellRaceView(&SingleRaceView::ControlSecondNitrogen, true); }
+void ColorGradingEffect::EnAble() { TellRaceView(&SingleRaceView::ControlColorGrading, true); }
+void ColorGradingEffect::DisEnable() { TellRaceView(&SingleRaceView::ControlColorGrading, false); }
+
+void SoftParticlesEffect::EnAble() {
+    Graphics::Quality().softParticles = true;
+    TellRaceView(&SingleRaceView::ControlSoftParticles, true);
+}
+void SoftParticlesEffect::DisEnable() {
+    Graphics::Quality().softParticles = false;
+    TellRaceView(&SingleRaceView::ControlSoftParticles, false);
+}
 
 void GaragePostFXEffect::ChangeState(int value) { SetGaragePostFXEnable(value > 0); }
 

@@ -222,7 +222,6 @@ private:
     void UpdateSwing(Swing swing, const Steering& steering) const;
     void UpdatePitch();
     void UpdateLookAtShifts();
-    void WriteTransform();
     Steering ReadSteering() const;
 
     // follow

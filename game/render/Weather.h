@@ -26,15 +26,15 @@ public:
     public:
         void Active() override;
         void Inactive() override;
-        std::shared_ptr<Material> orgSky, curSky;
+        std::shared_ptr<Material> orgSky;  ///< null is the engine's own
     };
-    /// A sun that belongs to the weather.
+    /// A sun that belongs to the weather; the scene's own is off meanwhile.
     class WeatherLight final : public IWeatherComponent {
     public:
         void Active() override;
         void Inactive() override;
         void EnableLight(bool bEnable);
-        Ref<Light> lightCom;
+        Ref<Light> lightCom, sceneSun;
     };
 
     static void Describe(ClassDescription<Weather>& about);
@@ -66,7 +66,7 @@ public:
     void AdjustAtmosphere(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination,
                           const std::shared_ptr<Material>& atmoshphereMat) const;
 
-    void ResetSky(int skyIdx);
+    void ResetSky(int skyIdx);  ///< brings the sky of that place in its list, if there is one
     void ResetWeatherLight(int weatherLightIdx);
     void DestroyWeather();
 
@@ -93,7 +93,7 @@ private:
     void LoadSound();
     void FollowCamera();
     void LeanParticles(float speedShare);
-    BaseCar* LocalCar();
+    void LetGoOfScene();
 
     Ref<SceneObject> traceCamera;
     Ref<BaseCar> carScript;

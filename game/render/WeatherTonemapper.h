@@ -31,7 +31,7 @@ public:
 
 private:
     bool FindEffect(const ToneMappingSetting* setting);
-    void Brighten(ToneMappingMaterial& entry);
+    void Brighten(const std::shared_ptr<ToneMappingMaterial>& entry);
     void StartBlend(const ToneMappingSetting& setting);
 
     Ref<Tonemapping> tonemapping;

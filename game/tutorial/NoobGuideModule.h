@@ -15,4 +15,7 @@ public:
     void ParseGuides(const std::string& /*guides*/) {}
     void StopGuide_LongOperation(const std::string& /*guides*/) {}
     void SetTurnHint(int /*index*/, bool /*shown*/) {}
+
+    /// A driving button of the race view: 1 left, 2 right, 3 drift, 4 nitro.
+    void UpdateUserInput(int /*operationType*/, bool /*isOn*/) {}
 };

@@ -72,10 +72,12 @@ private:
     }
 
     void AddMaterials() {
+        auto list = [](Color c) { return "[" + ToText(c.r) + ", " + ToText(c.g) + ", " + ToText(c.b) + ", 0]"; };
+        std::string colors = "\"_CarPaintColor\": " + list(shape.paint[0]) + ", \"_paintColor2\": " + list(shape.paint[1]) + ", ";
         for (const Level& level : {race, garage})
             for (const Finish& finish : finishes) {
                 std::string material = std::string(R"({ "shader": "Car/Paint", "values": { "_MainTex": ")") + name + "_Paint" + level.mark + "\", " +
-                                       finish.values + " } }";
+                                       colors + finish.values + " } }";
                 Put(name + "_Body_" + finish.letter + level.mark + ".mat.json", material);
                 for (size_t i = 0; i < shape.covers.size(); ++i)
                     Put(name + "_Cover_" + finish.letter + Number(i) + level.mark + ".mat.json", material);
@@ -190,6 +192,7 @@ private:
                "    \"components\": [ { \"type\": \"Light\", \"kind\": \"Spot\", \"range\": 40, \"spotAngle\": 70, \"intensity\": 1.2 } ] } ] },\n"
                "{ \"name\": \"Car_Shadow\", \"use\": \"car/common:CarShadow\", \"position\": " + List({0, 0.03f, (nose + tail) / 2}) +
                ", \"scale\": [" + ToText(shape.wheel.face * 2.5f) + ", " + ToText((nose - tail) * 1.16f) + ", 1] },\n"
+               "{ \"name\": \"Sounds\", \"use\": \"car/common:CarSounds\" },\n"
                "{ \"name\": \"RearviewMirror\", \"use\": \"car/common:RearviewMirror\", \"position\": " + List({0, 1.05f, tail + 0.4f}) + " }";
     }
 

@@ -58,6 +58,7 @@ void CarStroke::Describe(ClassDescription<CarStroke>& about) {
 void CarDecal::Describe(ClassDescription<CarDecal>& about) { about.Field("strokes", &CarDecal::strokes); }
 void CarShape::Describe(ClassDescription<CarShape>& about) {
     about.Field("wheel", &CarShape::wheel);
+    about.Field("paint", &CarShape::paint);
     about.Field("lines", &CarShape::lines);
     about.Field("topLine", &CarShape::topLine);
     about.Field("bonnet", &CarShape::bonnet);
@@ -93,6 +94,7 @@ CarShape ReadCarShape(const std::string& text) {
     for (const CarLine& line : shape.lines)
         if (line.points.size() < 2) throw Error("each line wants at least two points");
     if (shape.topLine < 1 || shape.topLine >= int(shape.lines.size())) throw Error("\"topLine\" names no line");
+    if (shape.paint.size() != 2) throw Error("\"paint\" wants two colours");
     if (shape.posts.size() < 3) throw Error("a car wants at least three posts");
     return shape;
 }

@@ -92,6 +92,7 @@ struct CarShape {
     static void Describe(ClassDescription<CarShape>& about);
 
     CarWheelShape wheel;
+    std::vector<Color> paint;  ///< the colour it has before anybody chooses one, and that of its edges
     std::vector<CarLine> lines;
     int topLine = 5;             ///< from this line on the body is seen from above
     Vector2 bonnet{1.9f, 0.9f};  ///< from and to, along the car; the bonnet is a part of its own

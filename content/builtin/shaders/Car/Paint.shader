@@ -45,7 +45,7 @@ void main() {
     light += spotLightColor.rgb * (spotLightIntensity * inside * max(1.0 - away / spotLightRange, 0.0));
 #endif
     vec3 mirrored = reflect(eye, normal);
-    float varnish = _Smoothness * (0.06 + 0.55 * pow(1.0 - facing, 4.0));
+    float varnish = _Smoothness * (0.09 + 0.6 * pow(1.0 - facing, 3.5));
     float gleam = pow(max(dot(mirrored, sunDirection.xyz), 0.0), 160.0) * _Smoothness * share;
     vec3 around = texture(_Cube, mat3(_ReflectCubeRotate) * mirrored).rgb;
     float metal = _Metal * painted;

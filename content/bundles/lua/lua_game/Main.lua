@@ -3,6 +3,7 @@
 -- Modules of views, named like their view. Each gives its table, which becomes a global: the game calls
 -- "GaragePanel.OnEnable" and the like by name.
 local views = {
+    "GameResult",
 }
 
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.

@@ -1,0 +1,18 @@
+#include "engine/classes/Describe.h"
+#include "game/core/GameClasses.h"
+#include "game/hud/ButtonAnimation.h"
+#include "game/hud/ButtonCtrl.h"
+#include "game/hud/GameResultView.h"
+#include "game/hud/RecordRaceView.h"
+#include "game/hud/SingleRaceView.h"
+#include "game/tutorial/NoobGuideView.h"
+
+void RegisterHudClasses() {
+    RegisterClass<SpeedMapPair>("SingleRaceView.SpeedMapPair");
+    RegisterClass<ButtonCtrl>("ButtonCtrl");
+    RegisterClass<ButtonAnimation>("ButtonAnimation");
+    RegisterClass<NoobGuideView>("NoobGuideView");
+    RegisterClass<SingleRaceView>("SingleRaceView");
+    RegisterClass<GameResultView>("GameResultView");
+    RegisterClass<RecordRaceView>("RecordRaceView");
+}

@@ -1,0 +1,49 @@
+// The result of a race, and the ways on: save the record, the garage, the same race again, or its replay. Offline and in
+// online races it fills the rows; else the view's script does.
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "game/core/Game.h"
+
+/// How one player of an online race ended.
+struct RacerResult {
+    std::string playerName;
+    uint32_t ranking = 0;       ///< 1 = first; 0: did not finish
+    uint32_t milliseconds = 0;  ///< 0: did not finish
+};
+
+class GameResultView final : public Component {
+public:
+    static void Describe(ClassDescription<GameResultView>& about);
+    static Ref<GameResultView> Instance() { return sInst; }  ///< exists while hidden, too
+
+    void OnCreate() override;
+    void OnEnabled() override;
+    void OnFrame() override;
+    void OnDestroyed() override;
+    void Init();
+
+    // the result
+    void RefreshSingleRaceResults();
+    void RefreshPVPResults(std::vector<RacerResult> results);
+    static std::string Millisecond2String(uint32_t milsec);
+
+    // the ways on
+    void OnSaveRecordBtnClicked();
+    void ReturnGarage();
+    void TryAgain();
+    void ShadowType();  ///< the replay of the race just driven
+    Delegate<> evtReturnGarage, evtTryAgain, evtShadowType;
+    bool isReturnGarage = false, isTryAgain = false;
+
+private:
+    static constexpr int RANK_MAX = 6;
+    void FillRow(int index, const std::string& rank, const std::string& name, uint32_t milsec);
+
+    static inline Ref<GameResultView> sInst;
+    std::array<Ref<SceneObject>, RANK_MAX> rankItems;
+    bool hasInit = false, hasRefreshResult = false;
+};

@@ -1,0 +1,197 @@
+// What the graphics options switch in a running race, and the page on which developers tune the player's car.
+#include "engine/assets/Assets.h"
+#include "engine/base/Text.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Graphics.h"
+#include "engine/render/Texture.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Toggle.h"
+#include "game/cars/BaseCar.h"
+#include "game/core/GameManager.h"
+#include "game/garage/GarageSystem.h"
+#include "game/hud/HudObjects.h"
+#include "game/hud/SingleRaceView.h"
+#include "game/login/HardwareInfo.h"
+#include "game/physics/CarDynamicSystem.h"
+#include "game/race/RaceBase.h"
+#include "game/race/RaceMode.h"
+#include "game/render/CameraEffectMgr.h"
+#include "game/render/ColorGrading.h"
+#include "game/render/EffectSettingModule.h"
+#include "game/render/SmoothFollowCamera.h"
+#include "game/render/WeatherModule.h"
+#include "game/shop/ChapterManager.h"
+#include "game/tables/ExcelData.h"
+#include "game/tables/TableRows.h"
+#include "game/ui/UIManager.h"
+
+using hud::Find;
+using hud::Show;
+
+// --- graphics switches ----------------------------------------------------------------------------------------------
+
+void SingleRaceView::HighLowInit() {
+    RearViewMirrorBorder = Find(Owner(), "RearViewMirrorBorder");
+    RearviewMirrorOutLine = Find(Owner(), "RearviewMirrorOutLine");
+    RearViewMirror = Find(Owner(), "RearviewMirror");
+}
+
+void SingleRaceView::InitUIOnConfigChange() {
+    ControlRearviewMirror(EffectSettingModule::instance()->GetEffectState(GameInterfaceEffect::eRearviewMirror));
+    ControlSecondNitrogen(true);
+    for (const SDistInfo& mark : carRankUIList) Show(mark.rectTrans, false);
+    Show(imgBackCarDist, false);
+}
+
+void SingleRaceView::ControlMotionBlur(bool isOn) {
+    GarageSystem::SetDepthFieldEnable(isOn);
+    QualitySettings& quality = Graphics::Quality();
+    quality.shadows = isOn ? ShadowQuality::All : ShadowQuality::Off;
+    if (isOn) quality.shadowResolution = 512;
+    else quality.antiAliasing = 0;
+    CameraEffectMgr::EnableCameraType(CAMERA_TYPE::CAMERA_DYNAMIC_MOTION, isOn);
+}
+
+void SingleRaceView::ControlRearviewMirror(bool isOn) {
+    rearviewMirrorEnable = isOn;
+    for (const Ref<SceneObject>& object : {RearViewMirrorBorder, RearviewMirrorOutLine, RearViewMirror}) Show(object, isOn);
+    Ref<SceneObject> mirror = race && race->carObject ? Find(*race->carObject, "RearviewMirror") : nullptr;
+    if (!mirror || !rearviewTexture) return;
+    mirror->SetActive(isOn);
+    if (Ref<Camera> camera = mirror->GetComponent<Camera>()) camera->SetEnabled(isOn);
+}
+
+void SingleRaceView::ControlLowNone(bool isOn) {
+    static constexpr const char* name = "Lownone";
+    isLowNoneWanted = isOn;
+    if (!_currentlowNone) _currentlowNone = SceneObject::Find(name);
+    Show(_currentlowNone, isOn);
+    if (_currentlowNone || !isOn) return;
+    Assets::LoadLater<Template>(GameManager::GetActiveSceneAssetBundleName(), name, [view = Ref(this)](std::shared_ptr<Template> made) {
+        // Switched off, left or loaded twice meanwhile.
+        if (!made || !view || !view->isLowNoneWanted || view->_currentlowNone) return;
+        view->_currentlowNone = made->Instantiate();
+        view->_currentlowNone->SetName(name);
+    });
+}
+
+void SingleRaceView::ControlWeather(bool isOn) {
+    WeatherModule& weather = *WeatherModule::instance();
+    if (!isOn) Log::Info("销毁天气了");
+    weather.DestroyWeather();
+    if (!isOn) return;
+    auto stage = RaceMode::instance()->CurStageInfo;
+    if (!stage) {
+        Log::Error("当前场景的场景信息是空的RaceMode.instance.CurStageInfo");
+        return;
+    }
+    weather.SetWeatherInfo(weather.GetWeatherInfoByLevelId(stage->StageId()));
+    weather.CreateWeatherEffect(nullptr);
+}
+
+void SingleRaceView::ControlColorGrading(bool isOn) {
+    if (!race || !race->traceCameraObj) return;
+    ColorGrading& grading = race->traceCameraObj->GetOrAddComponent<ColorGrading>();
+    grading.SetEnabled(isOn);
+    if (isOn && !grading.lutTex) race->InitWeatherFilter();
+}
+
+void SingleRaceView::ControlSoftParticles(bool isOn) {
+    Ref<Camera> camera = race && race->traceCameraObj ? race->traceCameraObj->GetComponent<Camera>() : nullptr;
+    if (camera) camera->depthTexture = isOn;
+}
+
+void SingleRaceView::ToggleDynamicEnvMap(bool isOn) {
+    Ref<BaseCar> car = race && race->carObject ? race->carObject->GetComponent<BaseCar>() : nullptr;
+    if (car) car->ToggleDynamicEnvMap(isOn);
+}
+
+// --- tuning page ----------------------------------------------------------------------------------------------------
+
+void SingleRaceView::InitTuningFields() {
+    if (!carDynac) return;
+    bool hasBrakeButtons = !carDynac->SteeringData().oneKeyDriftingSetting.enableOneKeyDrifting;
+    Show(leftBrakeBtnObj, hasBrakeButtons);
+    Show(rightBrakeBtnObj, hasBrakeButtons);
+
+    CarFakeDriftExt& drift = carDynac->FakeDriftExtData();
+    auto& tilt = carDynac->SteeringData().acceralaterControlSteering;
+    auto bind = [this](const Ref<InputField>& field, float& value) {
+        if (!field) return;
+        field->onValueChanged.Clear();
+        field->SetText(ToText(value));
+        field->onValueChanged.Add([car = carDynac, &value](const std::string& text) {
+            if (car) value = float(ParseNumber(text).value_or(0));
+        });
+    };
+    bind(inputTxtJudgeAngle, drift.acceralaterJudgeAngle);
+    bind(inputTxtKeyCtrlRotCom, drift.carForwardRotSpeedKeyCtrlCommon);
+    bind(inputTxtKeyCtrlRotFast, drift.carForwardRotSpeedKeyCtrlFast);
+    bind(inputTxtAccerCtrlRotCom, drift.carForwardRotSpeedAccerCtrlCommon);
+    bind(inputTxtAccerCtrlRotFast, drift.carForwardRotSpeedAccerCtrlFast);
+    bind(inputTxtSensitivity, tilt.steeringSensitivity);
+    bind(inputTxtCommonJudgeAngle, tilt.acceralaterJudgeAngle);
+    bind(inputTxtRotSpeedDampingScale, drift.carForwardRotSpeedDampingScaleInAcceralater);
+}
+
+void SingleRaceView::InitTuningPage() {
+    if (tabBtnDebug) tabBtnDebug->onClick.Add(this, &SingleRaceView::OnTabBtnDebugClicked);
+    if (tabBtnInput) tabBtnInput->onClick.Add(this, &SingleRaceView::OnTabBtnInputClicked);
+    if (toggleInputType1) toggleInputType1->onValueChanged.Add(this, &SingleRaceView::OnBtnType1Clicked);
+    if (toggleInputType2) toggleInputType2->onValueChanged.Add(this, &SingleRaceView::OnBtnType2Clicked);
+    if (toggleInputType3) toggleInputType3->onValueChanged.Add(this, &SingleRaceView::OnBtnType3Clicked);
+    Show(subSettingPanelParent, false);
+    if (!panelDebug) return;
+
+    toggleDriftingAid = Find<Toggle>(*panelDebug, "DriftingAid");
+    toggleSteeringCtrlRotSpeed = Find<Toggle>(*panelDebug, "UseSteeringCtrlRotSpeedToggle");
+    toggleUseOperateIndicate = Find<Toggle>(*panelDebug, "UseOperateIndicate");
+    if (toggleConfigLevel) toggleConfigLevel->SetIsOn(HardwareInfo::IsHighConfig());
+    if (toggleDriftingAid && carDynac) {
+        toggleDriftingAid->SetIsOn(carDynac->FakeDriftExtData().enableDriftingAssistant);
+        toggleDriftingAid->onValueChanged.Add(this, &SingleRaceView::ToggleMainPlayerCarDriftingAid);
+    }
+    if (toggleSteeringCtrlRotSpeed && carDynac) {
+        toggleSteeringCtrlRotSpeed->SetIsOn(carDynac->FakeDriftExtData().useSteeringControlRotSpeedInAcceralater);
+        toggleSteeringCtrlRotSpeed->onValueChanged.Add([car = carDynac](bool isOn) {
+            if (car) car->FakeDriftExtData().useSteeringControlRotSpeedInAcceralater = isOn;
+        });
+    }
+    if (toggleUseOperateIndicate) {
+        toggleUseOperateIndicate->SetIsOn(showOperateIndicateBar);
+        toggleUseOperateIndicate->onValueChanged.Add([this](bool isOn) {
+            showOperateIndicateBar = isOn;
+            if (!isOn) SetOperateIndicateVisible(false);
+        });
+    }
+    InitSoftLightPanel();
+}
+
+void SingleRaceView::ToggleShowSoftLightPanel() {
+    if (!softLightPanel || !panelDebug || !operationPanel) return;
+    bool wasShown = softLightPanel->IsActiveSelf();
+    softLightPanel->SetActive(!wasShown);
+    operationPanel->SetActive(wasShown);
+}
+
+void SingleRaceView::OnTabBtnDebugClicked() {
+    settingPanelType = SettingPanelType::eDebug;
+    OnSettingPanelTypeChanged();
+}
+void SingleRaceView::OnTabBtnInputClicked() {
+    settingPanelType = SettingPanelType::eInput;
+    OnSettingPanelTypeChanged();
+}
+void SingleRaceView::OnSettingPanelTypeChanged() {
+    Show(panelDebug, settingPanelType == SettingPanelType::eDebug);
+    Show(panelInput, settingPanelType == SettingPanelType::eInput);
+}
+
+void SingleRaceView::ToggleShowInputSettingPanel() {
+    UIManager::instance()->ShowUI("SettingPanel", "ui/setting", GameLayer::MASK, true);
+}
+void SingleRaceView::OpenSetting() { Show(subSettingPanelParent, true); }
+void SingleRaceView::ExitSetting() { Show(subSettingPanelParent, false); }
