@@ -20,7 +20,8 @@ struct Level {
 /// Near and far models take turns at this distance.
 constexpr const char *nearOnly = ", \"shownUntil\": 45", *farOnly = ", \"shownFrom\": 45, \"castsShadows\": false",
                      *atAnyDistance = ", \"shownUntil\": 0";
-constexpr Level far{CarDetailLevel::Far, "_Far"}, race{CarDetailLevel::Race, ""}, garage{CarDetailLevel::Garage, "_High"};
+constexpr Level far{CarDetailLevel::Far, "_Far"}, race{CarDetailLevel::Race, ""},
+    garage{CarDetailLevel::Garage, "_High"};
 
 /// How each type of paint shines, with its letter in the names of materials.
 struct Finish { const char *letter, *values; };
@@ -50,9 +51,10 @@ public:
             AddMeshes(level);
             if (level.detail != CarDetailLevel::Far) AddChoices(level);
         }
-        Put(name + "_Model.json", "{ \"use\": \"car/common:RaceCar\", \"children\": [\n" + LevelObject(0, race) + ",\n" + LevelObject(1, far) + ",\n" +
-                                      Surroundings() + "] }");
-        Put(name + "_high.json", "{ \"use\": \"" + name + "\", \"children\": [\n" + HighLevelObject() + ",\n{ \"name\": \"LOD1\", \"active\": false }] }");
+        Put(name + "_Model.json", "{ \"use\": \"car/common:RaceCar\", \"children\": [\n" + LevelObject(0, race) +
+                                      ",\n" + LevelObject(1, far) + ",\n" + Surroundings() + "] }");
+        Put(name + "_high.json", "{ \"use\": \"" + name + "\", \"children\": [\n" + HighLevelObject() +
+                                     ",\n{ \"name\": \"LOD1\", \"active\": false }] }");
         return std::move(files);
     }
 
@@ -68,16 +70,18 @@ private:
         Put(name + "_Paint_High.png", DrawCarPicture(shape.paintwork, CarPictureKind::Paintwork, 2048)->ToPng());
         Put(name + "_Body_E.png", DrawCarPicture(shape.paintwork, CarPictureKind::Glow, 512)->ToPng());
         for (size_t i = 0; i < shape.decals.size(); ++i)
-            Put(name + "_Decal" + Number(i) + ".png", DrawCarPicture(shape.decals[i].strokes, CarPictureKind::Decal, 1024)->ToPng());
+            Put(name + "_Decal" + Number(i) + ".png",
+                DrawCarPicture(shape.decals[i].strokes, CarPictureKind::Decal, 1024)->ToPng());
     }
 
     void AddMaterials() {
         auto list = [](Color c) { return "[" + ToText(c.r) + ", " + ToText(c.g) + ", " + ToText(c.b) + ", 0]"; };
-        std::string colors = "\"_CarPaintColor\": " + list(shape.paint[0]) + ", \"_paintColor2\": " + list(shape.paint[1]) + ", ";
+        std::string colors =
+            "\"_CarPaintColor\": " + list(shape.paint[0]) + ", \"_paintColor2\": " + list(shape.paint[1]) + ", ";
         for (const Level& level : {race, garage})
             for (const Finish& finish : finishes) {
-                std::string material = std::string(R"({ "shader": "Car/Paint", "values": { "_MainTex": ")") + name + "_Paint" + level.mark + "\", " +
-                                       colors + finish.values + " } }";
+                std::string material = std::string(R"({ "shader": "Car/Paint", "values": { "_MainTex": ")") + name +
+                                       "_Paint" + level.mark + "\", " + colors + finish.values + " } }";
                 Put(name + "_Body_" + finish.letter + level.mark + ".mat.json", material);
                 for (size_t i = 0; i < shape.covers.size(); ++i)
                     Put(name + "_Cover_" + finish.letter + Number(i) + level.mark + ".mat.json", material);
@@ -90,7 +94,10 @@ private:
 
     void AddMeshes(const Level& level) {
         CarTriangles car = BuildCar(shape, level.detail);
-        for (auto [piece, part] : {std::pair{CarPiece::Body, "_Body"}, {CarPiece::Glass, "_Glass"}, {CarPiece::Mirror, "_Mirror"}, {CarPiece::Trim, "_Together"}})
+        for (auto [piece, part] : {std::pair{CarPiece::Body, "_Body"},
+                                   {CarPiece::Glass, "_Glass"},
+                                   {CarPiece::Mirror, "_Mirror"},
+                                   {CarPiece::Trim, "_Together"}})
             PutMesh(name + part + level.mark, car, piece);
         if (level.detail == CarDetailLevel::Far) {
             PutMesh(name + "_Cover" + level.mark, car, CarPiece::Cover);
@@ -102,7 +109,8 @@ private:
     void AddChoices(const Level& level) {
         const std::string range = level.detail == CarDetailLevel::Garage ? "" : nearOnly;
         auto put = [&](const std::string& file, const std::string& child, const std::string& material) {
-            Put(file + ".json", "{ \"layer\": \"Car\", \"children\": [ " + Shown(child, file, material, range) + " ] }");
+            Put(file + ".json",
+                "{ \"layer\": \"Car\", \"children\": [ " + Shown(child, file, material, range) + " ] }");
         };
         for (size_t i = 0; i < shape.covers.size(); ++i) {
             std::string file = name + "_Cover" + Number(i) + level.mark;
@@ -122,8 +130,10 @@ private:
     }
 
     /// An object that shows a mesh.
-    std::string Shown(const std::string& object, const std::string& mesh, const std::string& material, const std::string& more = "") const {
-        return "{ \"name\": \"" + object + "\", \"layer\": \"Car\", \"components\": [ { \"type\": \"MeshHolder\", \"mesh\": \"" + mesh +
+    std::string Shown(const std::string& object, const std::string& mesh, const std::string& material,
+                      const std::string& more = "") const {
+        return "{ \"name\": \"" + object +
+               "\", \"layer\": \"Car\", \"components\": [ { \"type\": \"MeshHolder\", \"mesh\": \"" + mesh +
                "\" }, { \"type\": \"MeshRenderer\", \"sharedMaterials\": [\"" + material + "\"]" + more + " } ] }";
     }
     std::string Used(const std::string& object, const std::string& used, const std::string& more = "") const {
@@ -139,8 +149,10 @@ private:
         add(Shown("Glass", name + "_Glass" + level.mark, name + "_Glass", range));
         add(Shown("Together", name + "_Together" + level.mark, name + "_Trim", range));
         if (isFar) {
-            add("{ \"name\": \"Cover\", \"children\": [ " + Shown("Cover", name + "_Cover_Far", name + "_Body_Q", range) + " ] }");
-            add("{ \"name\": \"Spoiler\", \"children\": [ " + Shown("Spoiler", name + "_Spoiler_Far", name + "_Body_Q", range) + " ] }");
+            add("{ \"name\": \"Cover\", \"children\": [ " +
+                Shown("Cover", name + "_Cover_Far", name + "_Body_Q", range) + " ] }");
+            add("{ \"name\": \"Spoiler\", \"children\": [ " +
+                Shown("Spoiler", name + "_Spoiler_Far", name + "_Body_Q", range) + " ] }");
         } else {
             add(Shown("Mirror", name + "_Mirror", name + "_Body_Q", range));
             add(Used("Cover", name + "_Cover_001"));
@@ -154,9 +166,11 @@ private:
         std::vector<std::string> wheels;
         for (const char* place : {"FL", "FR", "BL", "BR"}) {
             bool isLeft = place[1] == 'L';
-            Vector3 at{isLeft ? -shape.wheel.track : shape.wheel.track, shape.wheel.radius, place[0] == 'F' ? shape.wheel.front : shape.wheel.rear};
-            wheels.push_back(std::string("{ \"name\": \"Wheel_") + place + "\", \"position\": " + List(at) + ", \"children\": [ " +
-                             Used("Wheel", name + "_Wheel_001" + mark, isLeft ? "" : ", \"rotation\": [0, 180, 0]") + " ] }");
+            Vector3 at{isLeft ? -shape.wheel.track : shape.wheel.track, shape.wheel.radius,
+                       place[0] == 'F' ? shape.wheel.front : shape.wheel.rear};
+            wheels.push_back(
+                std::string("{ \"name\": \"Wheel_") + place + "\", \"position\": " + List(at) + ", \"children\": [ " +
+                Used("Wheel", name + "_Wheel_001" + mark, isLeft ? "" : ", \"rotation\": [0, 180, 0]") + " ] }");
         }
         return wheels;
     }
@@ -171,12 +185,15 @@ private:
         fine("Mirror", name + "_Mirror_High", name + "_Body_Q_High");
         fine("Glass", name + "_Glass_High", name + "_Glass");
         fine("Together", name + "_Together_High", name + "_Trim");
-        auto finer = [&](const std::string& object, const std::string& child, const std::string& mesh, const std::string& material, bool isPaint) {
-            children += ",\n  { \"name\": \"" + object + "\", \"children\": [ " + Shown(child, mesh, isPaint ? material : name + "_Trim", atAnyDistance) + " ] }";
+        auto finer = [&](const std::string& object, const std::string& child, const std::string& mesh,
+                         const std::string& material, bool isPaint) {
+            children += ",\n  { \"name\": \"" + object + "\", \"children\": [ " +
+                        Shown(child, mesh, isPaint ? material : name + "_Trim", atAnyDistance) + " ] }";
         };
         finer("Cover", "Cover", name + "_Cover_001_High", name + "_Cover_Q_001_High", true);
         finer("Spoiler", "Spoiler", name + "_Spoiler_001_High", name + "_Spoiler_Q_001_High", true);
-        for (const char* place : {"FL", "FR", "BL", "BR"}) finer(std::string("Wheel_") + place, "Wheel", name + "_Wheel_001_High", "", false);
+        for (const char* place : {"FL", "FR", "BL", "BR"})
+            finer(std::string("Wheel_") + place, "Wheel", name + "_Wheel_001_High", "", false);
         return "{ \"name\": \"LOD0\", \"children\": [\n" + children + " ] }";
     }
 
@@ -184,16 +201,26 @@ private:
     std::string Surroundings() const {
         std::string mounts;
         for (auto& [mount, at] : shape.mounts)
-            mounts += (mounts.empty() ? "" : ", ") + ("{ \"name\": \"" + mount + "\", \"position\": " + List(at) + " }");
-        float nose = shape.lines[size_t(shape.topLine)].points.front().x, tail = shape.lines[size_t(shape.topLine)].points.back().x;
+            mounts +=
+                (mounts.empty() ? "" : ", ") + ("{ \"name\": \"" + mount + "\", \"position\": " + List(at) + " }");
+        float nose = shape.lines[size_t(shape.topLine)].points.front().x,
+              tail = shape.lines[size_t(shape.topLine)].points.back().x;
         return "{ \"name\": \"FXModules\", \"children\": [\n"
-               "  { \"name\": \"FX_Dummy\", \"children\": [ " + mounts + " ] },\n"
-               "  { \"name\": \"Front_Spotlight\", \"active\": false, \"position\": " + List({0, 0.65f, nose}) + ", \"rotation\": [6, 0, 0],\n"
-               "    \"components\": [ { \"type\": \"Light\", \"kind\": \"Spot\", \"range\": 40, \"spotAngle\": 70, \"intensity\": 1.2 } ] } ] },\n"
-               "{ \"name\": \"Car_Shadow\", \"use\": \"car/common:CarShadow\", \"position\": " + List({0, 0.03f, (nose + tail) / 2}) +
-               ", \"scale\": [" + ToText(shape.wheel.face * 2.5f) + ", " + ToText((nose - tail) * 1.16f) + ", 1] },\n"
+               "  { \"name\": \"FX_Dummy\", \"children\": [ " +
+               mounts +
+               " ] },\n"
+               "  { \"name\": \"Front_Spotlight\", \"active\": false, \"position\": " +
+               List({0, 0.65f, nose}) +
+               ", \"rotation\": [6, 0, 0],\n"
+               "    \"components\": [ { \"type\": \"Light\", \"kind\": \"Spot\", \"range\": 40, \"spotAngle\": 70, "
+               "\"intensity\": 1.2 } ] } ] },\n"
+               "{ \"name\": \"Car_Shadow\", \"use\": \"car/common:CarShadow\", \"position\": " +
+               List({0, 0.03f, (nose + tail) / 2}) + ", \"scale\": [" + ToText(shape.wheel.face * 2.5f) + ", " +
+               ToText((nose - tail) * 1.16f) +
+               ", 1] },\n"
                "{ \"name\": \"Sounds\", \"use\": \"car/common:CarSounds\" },\n"
-               "{ \"name\": \"RearviewMirror\", \"use\": \"car/common:RearviewMirror\", \"position\": " + List({0, 1.05f, tail + 0.4f}) + " }";
+               "{ \"name\": \"RearviewMirror\", \"use\": \"car/common:RearviewMirror\", \"position\": " +
+               List({0, 1.05f, tail + 0.4f}) + " }";
     }
 
     std::string bundle, name;
