@@ -163,7 +163,7 @@ ObjectText Graph::Text(const std::string& name, const std::vector<Value>& jumpBo
                                            {"roadWidth", Number(road.width)},
                                            {"pointRoadType", RoadTypeOf(frame.curvature, false)},
                                            {"curveRadius", Number(radius)},
-                                           {"type", ListOf(CurveTypes(point))},
+                                           {"curveTypes", ListOf(CurveTypes(point))},
                                            {"roadAssetPointsSet", ListOf(driving)},
                                            {"jumpboardLst", ListOf(boards)}});
         object.Child(child);

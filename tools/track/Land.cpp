@@ -154,7 +154,7 @@ Shape Land::Water() const {
 }
 
 const std::vector<std::string>& Land::ModelNames() {
-    static const std::vector<std::string> names{"Pine", "Oak", "Birch", "Bush", "FarTree", "House01", "House02", "House03"};
+    static const std::vector<std::string> names{"Pine", "Oak", "BigOak", "Birch", "Bush", "FarTree", "House01", "House02", "House03"};
     return names;
 }
 
@@ -201,7 +201,7 @@ std::vector<Shape> Land::Scenery(const std::map<std::string, Shape>& models, con
         float y = HeightNear(spot, Wild(x, z));
         if (y < plan.water + 1.8f || y > 70) return;
         bool isPineWood = Noise(x / 160, z / 160, plan.seed + 32) + y * 0.01f > 0.55f;
-        const char* name = kind > 0.9f ? "Bush" : isPineWood ? "Pine" : kind > 0.72f ? "Birch" : "Oak";
+        const char* name = kind > 0.9f ? "Bush" : isPineWood ? "Pine" : kind > 0.7f ? "Birch" : kind > 0.45f ? "BigOak" : "Oak";
         float light = 0.84f + 0.3f * Hash(int(x * 7), int(z * 7), plan.seed);
         put(name, {x, y - 0.25f, z}, kind * 360, 0.8f + 0.55f * Hash(int(x * 3), int(z * 3), plan.seed), {light * 1.03f, light, light * 0.92f, 1});
     });

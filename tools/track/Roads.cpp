@@ -167,6 +167,17 @@ bool Roads::IsOnOther(size_t index, Vector3 point, float margin) const {
     return false;
 }
 
+Roads::Opening Roads::OpeningAt(size_t index, Vector3 point, float side) const {
+    for (size_t i = 0; i < roads.size(); ++i) {
+        if (i == index) continue;
+        RoadLine::Near near = roads[i].line.NearestTo(point);
+        if (!roads[i].line.IsLoop() && near.distance > std::fabs(near.side) + 0.5f) continue;
+        bool isWedge = side * near.side < 0;  // the other road's wall there faces this one
+        if (std::fabs(near.side) < roads[i].wall + (isWedge ? 1.0f : 0.0f)) return isWedge ? Opening::Wedge : Opening::Mouth;
+    }
+    return Opening::None;
+}
+
 Roads::Near Roads::NearestTo(Vector3 point) const {
     Near best{0, 0, 0, std::numeric_limits<float>::infinity(), 0};
     for (size_t i = 0; i < roads.size(); ++i) {

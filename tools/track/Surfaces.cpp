@@ -46,6 +46,14 @@ private:
         return roads.All().size() > 1 && (roads.IsOnOther(index, edge.near, margin) || roads.IsOnOther(index, edge.far, margin));
     }
 
+    /// Where the outer walls of two roads cross, both go on a little; where they meet in a point, neither gets there.
+    bool IsWallGone(float side) const {
+        if (roads.All().size() == 1) return false;
+        Edge foot = EdgeAt(side * road.wall);
+        Roads::Opening a = roads.OpeningAt(index, foot.near, side), b = roads.OpeningAt(index, foot.far, side);
+        return a == Roads::Opening::Wedge || b == Roads::Opening::Wedge || (a == Roads::Opening::Mouth && b == Roads::Opening::Mouth);
+    }
+
     void PaveRow() {
         float half = road.width / 2, line = 0.22f, inset = 0.35f;
         bool isCurve = std::fabs(road.line.At((from + to) / 2).curvature) > 1 / 160.0f;
@@ -109,15 +117,14 @@ private:
             if (side > 0) Solid(meshes.solidVerge.back(), half, road.wall + 1);
             else Solid(meshes.solidVerge.back(), -road.wall - 1, -half);
         }
-        if (IsOnOther(EdgeAt(side * road.wall), -1)) return;
+        if (IsWallGone(side)) return;
         inner = EdgeAt(side * road.wall);
         strip(road.wall + 2, -0.25f, bankGrass);
         strip(road.wall + 9, -3.2f, bankGrass);
     }
 
     void Wall(float side, bool isCurve) {
-        Edge foot = EdgeAt(side * road.wall);
-        if (IsOnOther(foot, -1)) return;
+        if (IsWallGone(side)) return;
         float thick = side * 0.3f;
         auto face = [&](Shape& shape, float bottom, float top, float fromSide, float toSide, Color color) {
             Edge a = EdgeAt(side * road.wall + fromSide, bottom), b = EdgeAt(side * road.wall + toSide, top);
@@ -156,11 +163,9 @@ void CapWedges(const Roads& roads, const TrackPlan& plan, SurfaceMeshes& meshes)
             for (;; at += step) {
                 if (at < 0 || at > branch.line.Length()) return;
                 RoadLine::Near center = main.line.NearestTo(branch.line.At(at).position);
-                RoadFrame frame = branch.line.At(at), mainFrame = main.line.At(center.station);
                 side = center.side > 0 ? 1.0f : -1.0f;
-                bool isSameWay = Dot(frame.forward, mainFrame.forward) > 0;
-                branchEnd = roads.Surface(i, at, (isSameWay ? -side : side) * branch.wall);
-                if (!roads.IsOnOther(i, branchEnd, -1)) break;
+                branchEnd = roads.Surface(i, at, -side * branch.wall);
+                if (roads.OpeningAt(i, branchEnd, -side) == Roads::Opening::None) break;
             }
             RoadLine::Near near = main.line.NearestTo(branchEnd);
             Vector3 mainEnd = roads.Surface(0, near.station, side * main.wall);
