@@ -33,7 +33,7 @@ float Noise(float x, float z, int seed) {
 
 float Land::Wild(float x, float z) const {
     float rolling = Noise(x / 190, z / 190, plan.seed) * 0.7f + Noise(x / 70, z / 70, plan.seed + 1) * 0.3f;
-    float height = (rolling - 0.42f) * plan.hills;
+    float height = rolling * plan.hills - 1.5f;
     float fromMiddle = std::hypot(x, z);
     float ridge = 1 - std::fabs(Noise(x / 330, z / 330, plan.seed + 2) * 2 - 1);
     float peaks = (0.25f + 0.75f * ridge * ridge) * (0.75f + 0.5f * Noise(x / 90, z / 90, plan.seed + 3));

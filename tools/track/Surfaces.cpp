@@ -6,7 +6,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float rowLength = 3;      ///< m; also of a dash and of a kerb's stone
+constexpr float rowLength = 4;      ///< m; also of a dash and of a kerb's stone
 constexpr float pieceLength = 120;  ///< m
 
 const Color asphalt{0.40f, 0.40f, 0.45f, 1}, white{0.98f, 0.97f, 0.93f, 1};
@@ -90,9 +90,11 @@ private:
             return;
         Sink(a), Sink(b);
         Vector3 nearUp = road.line.At(from).up, farUp = road.line.At(to).up;
-        float tile = 1 / 8.0f;
+        // The picture shows the whole width of a road: wheel tracks, patches, seams.
+        auto across = [&](float side) { return side / road.width + 0.5f; };
+        float near = from / 32, far = to / 32;
         meshes.road.back().Quad({a.near, a.far, b.far, b.near}, {nearUp, farUp, farUp, nearUp},
-                                {{fromSide * tile, from * tile}, {fromSide * tile, to * tile}, {toSide * tile, to * tile}, {toSide * tile, from * tile}}, color);
+                                {{across(fromSide), near}, {across(fromSide), far}, {across(toSide), far}, {across(toSide), near}}, color);
     }
 
     void Solid(Shape& shape, float fromSide, float toSide) {
