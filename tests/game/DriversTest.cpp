@@ -81,7 +81,10 @@ protected:
         ASSERT_TRUE(Scenes::Load(DravikSceneConfig::LOADER));
         DirectRace::Begin({.track = std::get<0>(GetParam()), .laps = 2});
     }
-    ~Race() override { Engine::Stop(); }
+    ~Race() override {
+        RaceMode::instance()->DestroyRaceController();
+        Engine::Stop();
+    }
 };
 
 TEST_P(Race, EveryDriverGetsHome) {
@@ -104,7 +107,7 @@ TEST_P(Race, EveryDriverGetsHome) {
                 ++finished;
                 continue;
             }
-            Way& way = ways[car->Id()];
+            Way& way = ways[car->RaceIndex];
             const CarStateData& state = car->GetCarStageData();
             way.still = race->RaceTime() > 3 && state.speed < 3 ? way.still + Time::FrameTime() : 0;
             way.longestStill = std::max(way.longestStill, way.still);
