@@ -6,6 +6,7 @@
 #include "engine/assets/Json.h"
 #include "engine/platform/Files.h"
 #include "tools/track/Fields.h"
+#include "tools/track/Guides.h"
 #include "tools/track/Land.h"
 #include "tools/track/MapPicture.h"
 #include "tools/track/Model.h"
@@ -184,6 +185,8 @@ private:
         if (!levels || !levels->items.Contains("LevelManager")) add("LevelManager", MapOf({}));
         if (levels)
             for (auto& [name, fields] : levels->items) add(name, fields);
+        if (const MapData* guides = MapIn(plan.guides))
+            for (auto& [name, fields] : guides->items) Put(name + ".json", WriteJson(BuildGuide(name, fields, roads, plan).Text()));
     }
 
     std::string bundle;
