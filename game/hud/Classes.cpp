@@ -3,6 +3,7 @@
 #include "game/hud/ButtonAnimation.h"
 #include "game/hud/ButtonCtrl.h"
 #include "game/hud/GameResultView.h"
+#include "game/hud/PVPResultView.h"
 #include "game/hud/RecordRaceView.h"
 #include "game/hud/SingleRaceView.h"
 #include "game/tutorial/NoobGuideView.h"
@@ -14,5 +15,6 @@ void RegisterHudClasses() {
     RegisterClass<NoobGuideView>("NoobGuideView");
     RegisterClass<SingleRaceView>("SingleRaceView");
     RegisterClass<GameResultView>("GameResultView");
+    RegisterClass<PVPResultView>("PVPResultView");
     RegisterClass<RecordRaceView>("RecordRaceView");
 }

@@ -7,6 +7,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
+#include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
 #include "game/core/GameManager.h"
 #include "game/core/Logger.h"
@@ -16,6 +17,7 @@
 #include "game/login/LoadingSceneMode.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
+#include "game/race/RacePlayerManager.h"
 #include "game/race/RecordManager.h"
 #include "game/race/RecordModel.h"
 #include "game/shop/PVPHallRoomMate.h"
@@ -104,14 +106,15 @@ void GameResultView::FillRow(int index, const std::string& rank, const std::stri
     write("PlayTime", Millisecond2String(milsec));
 }
 
-void GameResultView::RefreshPVPResults(std::vector<RacerResult> results) {
+void GameResultView::RefreshPVPResults(std::vector<BattleResult> results) {
     // Who has not finished has no place yet and comes last.
-    std::stable_sort(results.begin(), results.end(), [](const RacerResult& a, const RacerResult& b) { return a.ranking - 1 < b.ranking - 1; });
+    std::stable_sort(results.begin(), results.end(), [](auto& a, auto& b) { return a.Ranking - 1 < b.Ranking - 1; });
     if (!IsOnlineRace()) return;
     uint32_t shown = 0;
     for (size_t i = 0; i < results.size() && i < RANK_MAX; ++i) {
-        shown = results[i].ranking != 0 ? results[i].ranking : shown + 1;
-        FillRow(int(i), ToText(shown), results[i].playerName, results[i].milliseconds);
+        shown = results[i].Ranking != 0 ? results[i].Ranking : shown + 1;
+        Ref<BaseCar> car = RacePlayerManager::instance()->GetPlayerCarByPDBID(results[i].pdbid);
+        FillRow(int(i), ToText(shown), car ? car->PlayerName : "", results[i].UseTickCount);
     }
     Show(Find(Owner(), "Return_Btn"), true);
 }
@@ -135,15 +138,18 @@ void GameResultView::OnSaveRecordBtnClicked() {
     else records.AppendRecordFile();
 }
 
-void GameResultView::ReturnGarage() {
-    UIManager::instance()->DestroyUI(Owner().Name());
+void GameResultView::GoToGarage(SceneObject& view) {
+    UIManager::instance()->DestroyUI(view.Name());
     LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
-    isReturnGarage = true;
     PVPHallRoomMate& room = *PVPHallRoomMate::instance();
-    if (room.RoomTypeIn == RoomType::typeIndividual) {
-        room.RequestRoomData();
-        room.RoomTypeIn = RoomType::typeUnknow;
-    }
+    if (room.RoomTypeIn != RoomType::typeIndividual) return;
+    room.RequestRoomData();
+    room.RoomTypeIn = RoomType::typeUnknow;
+}
+
+void GameResultView::ReturnGarage() {
+    GoToGarage(Owner());
+    isReturnGarage = true;
     evtReturnGarage();
     RaceMode::instance()->RequestQuitRace();
 }

@@ -7,13 +7,7 @@
 #include <vector>
 
 #include "game/core/Game.h"
-
-/// How one player of an online race ended.
-struct RacerResult {
-    std::string playerName;
-    uint32_t ranking = 0;       ///< 1 = first; 0: did not finish
-    uint32_t milliseconds = 0;  ///< 0: did not finish
-};
+#include "game/hud/HudTypes.h"
 
 class GameResultView final : public Component {
 public:
@@ -28,12 +22,13 @@ public:
 
     // the result
     void RefreshSingleRaceResults();
-    void RefreshPVPResults(std::vector<RacerResult> results);
+    void RefreshPVPResults(std::vector<BattleResult> results);
     static std::string Millisecond2String(uint32_t milsec);
 
     // the ways on
     void OnSaveRecordBtnClicked();
     void ReturnGarage();
+    static void GoToGarage(SceneObject& view);  ///< closes the view, and the player's room is told
     void TryAgain();
     void ShadowType();  ///< the replay of the race just driven
     Delegate<> evtReturnGarage, evtTryAgain, evtShadowType;

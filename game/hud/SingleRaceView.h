@@ -323,6 +323,7 @@ private:
     std::vector<std::shared_ptr<Sprite>> m_netDelaySprites;
     uint32_t uSocketDelay = 0;
     int m_networkReachAbility = 0;
+    double nextReachabilityCheck = 0;  ///< real time, s
 
     // buttons
     Ref<SceneObject> inputPanel1, inputPanel2, inputPanel3;

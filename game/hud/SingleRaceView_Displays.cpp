@@ -9,12 +9,14 @@
 #include "engine/platform/DeviceReadings.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/Time.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/RawImage.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/Text.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/AudioCommon.h"
+#include "game/core/GameConfig.h"
 #include "game/hud/HudObjects.h"
 #include "game/hud/SingleRaceView.h"
 #include "game/net/NetMsgService.h"
@@ -209,9 +211,14 @@ std::string SingleRaceView::ms2secTime(uint32_t msTime) { return msTime >= 1000 
 
 void SingleRaceView::UpdateSocketDelay(bool bForce) {
     static const Color delayColors[] = {{0, 0.92941177f, 0.28235295f, 1}, {1, 0.7764706f, 0, 1}, {0.91764706f, 0.023529412f, 0.023529412f, 1}};
+    if (!GameConfig::Instance()->UseNetWork) return;  // without servers there is nothing to tell
     uint32_t delay = NetMsgService::instance()->PingDelay;
     int level = delay <= 99 ? 0 : delay <= 199 ? 1 : 2;
-    int reachability = int(DeviceReadings::Current().Reachability());
+    int reachability = m_networkReachAbility;
+    if (bForce || Time::RealTime() >= nextReachabilityCheck) {  // asks the system, which takes its time
+        reachability = int(DeviceReadings::Current().Reachability());
+        nextReachabilityCheck = Time::RealTime() + 1;
+    }
     if (reachability != m_networkReachAbility) {
         m_networkReachAbility = reachability;
         Show(txtSocketDelay, reachability != 0);

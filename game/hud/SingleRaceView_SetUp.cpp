@@ -48,6 +48,7 @@ void SingleRaceView::Init() {
     }
     txtSocketDelay = Find<Text>(Owner(), "Signal/TextSocketDelay");
     imgSignal = Find<Image>(Owner(), "Signal");
+    Show(imgSignal, GameConfig::Instance()->UseNetWork);
     UpdateSocketDelay(true);
     if (LocalLaps() && txtTotalLap) txtTotalLap->SetText(ToText(LapCollector::totalLaps));
     InitOperateIndicate();

@@ -1,5 +1,7 @@
 #include "game/login/LoadingMode.h"
 
+#include "engine/base/Text.h"
+#include "engine/script/ScriptState.h"
 #include "game/core/AssetManager.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/DirtyTextFilter.h"
@@ -17,6 +19,39 @@ void LoadingMode::Enter() {
     initFrameWorkCoroutine = GameManager::Instance()->StartRoutine(InitializeFrameWork());
 }
 
+namespace {
+
+/// A field that holds a table; null for anything else.
+std::shared_ptr<ScriptValue> TableIn(const Value& value) {
+    auto* table = value.As<std::shared_ptr<ScriptValue>>();
+    return table && !(*table)->IsFunction() ? *table : nullptr;
+}
+
+std::vector<std::string> TextsIn(const std::shared_ptr<ScriptValue>& table) {
+    std::vector<std::string> texts;
+    for (size_t i = 1; table && i <= table->Length(); ++i)
+        if (Value item = table->Get(int64_t(i)); auto* text = item.As<std::string>()) texts.push_back(*text);
+    return texts;
+}
+
+}  // namespace
+
+void LoadingMode::InitLoadingTipsList() {
+    LuaManager::Require("game/LoadingConfig");
+    loadingTipsList.Clear();
+    auto scenes = TableIn(LuaManager::instance()->GetLuaState()->Find("LoadingInfoList"));
+    if (!scenes) return;
+    Value interval = scenes->Get("IntervalTime");
+    if (auto* seconds = interval.As<std::string>())
+        tipsChangeIntervalTime = float(ParseInt(*seconds).value_or(int64_t(tipsChangeIntervalTime)));
+    for (size_t i = 1; i <= scenes->Length(); ++i) {
+        auto entry = TableIn(scenes->Get(int64_t(i)));
+        if (!entry || entry->Length() < 1) continue;
+        Value scene = entry->Get("sceneName");
+        if (auto* name = scene.As<std::string>()) loadingTipsList.Set(*name, TextsIn(TableIn(entry->Get("tips"))));
+    }
+}
+
 void LoadingMode::Exist() { initFrameWorkCoroutine.Stop(); }
 
 Routine LoadingMode::InitializeFrameWork() {
@@ -31,6 +66,7 @@ Routine LoadingMode::InitializeFrameWork() {
         MessageBox::LoadData();
         LuaManager::instance()->Init();
         DirtyTextFilter::Init();
+        InitLoadingTipsList();
         m_initedFramework = true;
         Logger::Logs("InitializeFrameWork finish!", LogType::Default);
     }

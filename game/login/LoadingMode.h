@@ -20,7 +20,7 @@ public:
     Delegate<> evtFrameworkReady;  ///< everything is loaded: the program can do what it was started for
 
     static inline OrderedMap<std::string, std::vector<std::string>> loadingTipsList;  ///< by scene
-    static inline float tipsChangeIntervalTime = 3;                                   ///< s
+    static inline float tipsChangeIntervalTime = 5;                                   ///< s
 
     void RequestSignRewardInfor() {}
     void OnDestroy() {}  ///< the program ends
@@ -28,6 +28,7 @@ public:
 
 private:
     Routine InitializeFrameWork();
+    void InitLoadingTipsList();
 
     bool m_initedFramework = false;
     RoutineHandle initFrameWorkCoroutine;

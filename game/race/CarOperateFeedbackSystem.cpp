@@ -9,6 +9,7 @@
 #include "game/physics/CarDynamicSystem.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
+#include "game/ui/UIManager.h"
 
 namespace {
 
@@ -33,7 +34,9 @@ void CarOperateFeedbackSystem::InitOperateFeedbackList(BaseCar& c, CarDynamicSys
     operateFeedback = {};
     driftingOperateFeedback = {};
     if (c.IsLocalCar) {
-        Ref<SingleRaceView> view = SingleRaceView::Instance();
+        // Hidden until the race starts, the view is no Instance yet.
+        Ref<SceneObject> object = UIManager::instance()->GetUI("SingleRace");
+        Ref<SingleRaceView> view = object ? object->GetComponent<SingleRaceView>() : nullptr;
         showOperateFeedbackText = view ? DelOpereateFeedback(view.Get(), &SingleRaceView::ShowOperateFeedback) : DelOpereateFeedback();
     }
     if (operateFeedbackList.empty())

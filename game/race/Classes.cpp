@@ -1,5 +1,6 @@
 #include "engine/classes/Describe.h"
 #include "game/core/GameClasses.h"
+#include "game/race/CompleteRaceAnim.h"
 #include "game/race/DirectRace.h"
 #include "game/race/GhostSpawnInfoManager.h"
 #include "game/race/RaceBase.h"
@@ -30,6 +31,8 @@ void RegisterRaceClasses() {
     RegisterClass<RecordFileData>("RecordFileData");
     RegisterClass<RecordManager>("RecordManager");
     RegisterClass<TaskModule>("TaskModule");
+    RegisterClass<CompleteRaceAnim>("CompleteRaceAnim");
+    RegisterClass<CompleteRaceAnimCall>("CompleteRaceAnimCall");
     RegisterClass<GhostSpawnInfo>("GhostSpawnInfo");
     RegisterClass<GhostSpawnInfoManager>("GhostSpawnInfoManager");
     RegisterClass<DirectRace>("DirectRace");

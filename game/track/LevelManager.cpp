@@ -25,6 +25,9 @@ void LevelManager::MeshInfo::Describe(ClassDescription<MeshInfo>& about) {
 
 void LevelManager::Describe(ClassDescription<LevelManager>& about) {
     about.Order(20);  // after the cars
+    about.ForScripts();
+    about.Operation("GetCarName", &LevelManager::GetCarName);
+    about.NotForScripts();
     about.Field("showCurveIndicator", &LevelManager::showCurveIndicator);
     about.Field("showReverseImg", &LevelManager::showReverseImg);
     about.Field("minimapName", &LevelManager::minimapName);

@@ -163,7 +163,7 @@ ObjectText Graph::Text(const std::string& name, const std::vector<Value>& jumpBo
                                            {"roadWidth", Number(road.width)},
                                            {"pointRoadType", RoadTypeOf(frame.curvature, false)},
                                            {"curveRadius", Number(radius)},
-                                           {"type", ListOf(CurveTypes(point))},
+                                           {"curveTypes", ListOf(CurveTypes(point))},
                                            {"roadAssetPointsSet", ListOf(driving)},
                                            {"jumpboardLst", ListOf(boards)}});
         object.Child(child);
@@ -219,7 +219,7 @@ std::vector<Value> Graph::CurveTypes(const WayPoint& point) const {
             return isRight ? "branch_right" : "branch_left";
         }
         Ahead ahead = ArcAhead(line, point.station, 220);
-        if (!ahead.arc || ahead.distance > plan.spacing) return "no_curve";
+        if (!ahead.arc || ahead.distance > 4 * plan.spacing) return "no_curve";  // in time to read it
         float degrees = (ahead.arc->to - ahead.arc->from) * std::fabs(ahead.arc->curvature) * radiansToDegrees;
         if (degrees >= 150) return "circuitous";
         std::string size = degrees < 20 ? "tiny" : degrees < 45 ? "slight" : degrees < 80 ? "medium" : "large";

@@ -26,7 +26,8 @@ end
 function GameResult.ShowRanks()
     local race = RaceMode.instance.RaceController
     if not race or not race.isMatchOver or GameConfig.Instance.UseNetWork or not race.localCarScript then return end
-    for car in each(race.carList) do
+    UIManager.FindChild(GameResult.view, "Shadow_Btn"):SetActive(true)
+    for _, car in each(race.carList) do
         local row = UIManager.FindChild(GameResult.view, "RankPanel/ResultRankItem" .. (car.Rank - 1))
         if row then
             row:SetActive(true)
