@@ -212,8 +212,8 @@ private:
         model.Child(ObjectText("FXModules").Child(mounts).Child(beam));
         model.Child(halos.Set("active", false));
         model.Child(Used("Car_Shadow", "car/common:CarShadow")
-                        .At({0, 0.03f, (nose + tail) / 2}, Quaternion::Euler(90, 0, 0))
-                        .Set("scale", track::Numbers({shape.wheel.face * 2.5f, (nose - tail) * 1.16f, 1})));
+                        .At({0, 0.07f, (nose + tail) / 2}, Quaternion::Euler(90, 0, 0))
+                        .Set("scale", track::Numbers({shape.wheel.face * 2.9f, (nose - tail) * 1.28f, 1})));
         model.Child(Used("Sounds", "car/common:CarSounds"));
         model.Child(Used("RearviewMirror", "car/common:RearviewMirror").At({0, 1.05f, tail + 0.4f}));
     }
