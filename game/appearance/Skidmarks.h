@@ -1,5 +1,5 @@
-// The skid marks on one kind of ground: a ring of sections, drawn as flat strips just above the ground. A full mesh stays as
-// it is and the marks go on in the next one; there are only so many, so the oldest marks vanish first.
+// The skid marks on one kind of ground: a ring of sections, drawn as flat strips just above the ground. A full mesh
+// stays as it is and the marks go on in the next one; there are only so many, so the oldest marks vanish first.
 #pragma once
 
 #include <vector>
@@ -16,8 +16,8 @@ class Skidmarks final : public Component {
 public:
     static void Describe(ClassDescription<Skidmarks>& about);
 
-    /// Continues the trail whose last section is `lastIndex`; -1 begins one. Gives the new section's place, `lastIndex` when
-    /// the point is too close to it, -1 for a negative intensity.
+    /// Continues the trail whose last section is `lastIndex`; -1 begins one. Gives the new section's place, `lastIndex`
+    /// when the point is too close to it, -1 for a negative intensity.
     int AddSkidMark(Vector3 pos, Vector3 normal, float intensity, int lastIndex);
     int INST_ID() const { return instID; }
 

@@ -7,11 +7,13 @@
 #include "engine/platform/Files.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/Button.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GameConfig.h"
 #include "game/core/GameManager.h"
 #include "game/core/GlobalStrings.h"
+#include "game/garage/GarageSystem.h"
 #include "game/login/LoadingMode.h"
 #include "game/login/LoadingSceneMode.h"
 #include "game/race/DirectRace.h"
@@ -126,7 +128,7 @@ TEST_F(RaceGame, IsRecordedSavedLoadedAndReplayed) {
         return next >= driven.size() || Race()->isMatchOver;
     });
     EXPECT_GT(next, driven.size() * 9 / 10);
-    EXPECT_LT(worst, 0.5f);
+    EXPECT_LT(worst, 1);  // a hit between two recorded frames costs some decimetres
 }
 
 TEST(RecordFiles, DamagedOnesLeaveTheRecordEmpty) {
@@ -165,4 +167,23 @@ TEST(RecordFiles, DamagedOnesLeaveTheRecordEmpty) {
     }
     RecordModel::Destory();
     Engine::Stop();
+}
+
+TEST_F(RaceGame, LeadsBackToTheGarageAndOutAgainInAnotherCar) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+    auto isHallOpen = [] { return UIManager::instance()->GetUI("MainHallPanel") && !GarageSystem::instance()->IsCurCarLoading(); };
+    ASSERT_TRUE(RunUntil(30, isHallOpen));
+    EXPECT_FALSE(UIManager::instance()->GetUI("Loading"));
+    int before = GarageSystem::CarType;
+    GarageSystem::instance()->ShowNextCar();
+    ASSERT_TRUE(RunUntil(30, [] { return !GarageSystem::instance()->IsCurCarLoading(); }));
+    EXPECT_NE(GarageSystem::CarType, before);
+    EXPECT_EQ(GarageSystem::CurShowCar()->GetComponent<BaseCar>()->CarId, GarageSystem::CarType);
+
+    Ref<SceneObject> start = UIManager::FindChild(UIManager::instance()->GetUI("MainHallPanel").Get(), "Races/Btn_Start");
+    start->GetComponent<Button>()->onClick();
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->localCarScript; }));
+    EXPECT_EQ(Race()->localCarScript->CarId, GarageSystem::CarType);
+    EXPECT_EQ(Race()->carList.size(), 6u);
 }

@@ -264,6 +264,14 @@ Value Graph::DrivingPoints(const WayPoint& from, int next, int& pointId) const {
     float begin = stationOf(from), end = stationOf(to);
     if (end <= begin && line.IsLoop()) end += line.Length();
     int count = std::max(2, int(std::round((end - begin) / 10)));
+    // Past the wall that stands between two roads, drivers keep to the middle of the one they have chosen.
+    auto isAtFork = [&](float station) {
+        if (index > 0) return station < road.apartFrom + 20;
+        return std::any_of(roads.All().begin() + 1, roads.All().end(), [&](const Road& branch) {
+            float apart = line.NearestTo(branch.line.At(branch.apartFrom).position).station;
+            return station > branch.leaves && station < apart + 20;
+        });
+    };
     std::vector<Value> list;
     for (int i = 0; i < count; ++i) {
         float station = begin + (end - begin) * float(i) / float(count);
@@ -274,7 +282,9 @@ Value Graph::DrivingPoints(const WayPoint& from, int next, int& pointId) const {
                 rightWay = (at(station + 1, side) - at(station - 1, side)).Normalized();
         float wrapped = line.Wrap(station);
         Ahead narrow = ArcAhead(line, wrapped, gentleRadius);
-        const char* type = RoadTypeOf(frame.curvature, true);
+        // Who drifted into a branch would slide past it.
+        bool turnsOff = index > 0 && station < road.apartFrom;
+        const char* type = turnsOff ? "Straight" : RoadTypeOf(frame.curvature, true);
         bool isStraight = std::string_view(type) == "Straight";
         const char* stage = "None";
         if (!isStraight && narrow.arc && std::fabs(frame.curvature) > 1 / 80.0f) {
@@ -297,7 +307,8 @@ Value Graph::DrivingPoints(const WayPoint& from, int next, int& pointId) const {
                               {"nextRoadType", narrow.arc ? RoadTypeOf(narrow.arc->curvature, true) : "Straight"},
                               {"roadType", type},
                               {"orgRoadType", RoadTypeOf(frame.curvature, false)},
-                              {"driftStage", stage}}));
+                              {"driftStage", stage},
+                              {"designePos", Numbers(isAtFork(station) ? at(station, 0) : Vector3())}}));
     }
     return MapOf({{"waypointId", from.id}, {"nextWaypointId", next}, {"assetPointLst", ListOf(list)}});
 }

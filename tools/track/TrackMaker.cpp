@@ -110,7 +110,7 @@ private:
             object.At(frame.At(board.side, 0.01f), frame.Rotation());
             object.Child(Solid(name + "Solid", BoardShape(board, true), "JumpBoard", "JumpBoard"));
             ObjectText trigger("Trigger");
-            trigger.Set("layer", "JumpBoard");
+            trigger.Set("layer", "IgnoreObject");  // cars feel for ground with rays, and rays meet triggers
             trigger.Component("BoxCollider", {{"isTrigger", true},
                                               {"size", Numbers({board.width, board.rise + 3, board.length})},
                                               {"center", Numbers({0, board.rise / 2 + 1, board.length / 2})}});
