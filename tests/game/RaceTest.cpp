@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "engine/Engine.h"
+#include "engine/input/Input.h"
 #include "engine/platform/Files.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
@@ -30,11 +31,11 @@ namespace {
 
 class RaceGame : public testing::Test {
 protected:
-    RaceGame() {
+    explicit RaceGame(bool isDrivenByItself = true) {
         Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
         RegisterGameClasses();
         Scenes::Load(DravikSceneConfig::LOADER);
-        DirectRace::Begin({.track = "Race_Ring01", .isDrivenByItself = true, .laps = 1});
+        DirectRace::Begin({.track = "Race_Ring01", .isDrivenByItself = isDrivenByItself, .laps = 1});
     }
     ~RaceGame() override {
         Engine::Stop();
@@ -59,7 +60,37 @@ protected:
     }
 };
 
+class KeyboardRace : public RaceGame {
+protected:
+    KeyboardRace() : RaceGame(false) {}
+};
+
 }  // namespace
+
+TEST_F(KeyboardRace, IsDrivenByArrowsSpaceAndN) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    BaseCar& car = *Race()->localCarScript;
+    auto wait = [](float seconds) { RunUntil(seconds, [] { return false; }); };
+    wait(1);
+    EXPECT_LT(car.GetCarSpeed(), 1);
+    Input::InjectKey(Key::Up, true);
+    wait(3);
+    EXPECT_GT(car.GetCarSpeed(), 20);
+    Input::InjectKey(Key::N, true);
+    wait(0.2f);
+    EXPECT_TRUE(car.IsNitroing());
+    Vector3 before = car.GetCarVelocity();
+    Input::InjectKey(Key::Left, true);
+    Input::InjectKey(Key::Space, true);
+    wait(0.3f);
+    EXPECT_TRUE(car.IsDrifting());
+    EXPECT_LT(Cross(before, car.GetCarVelocity()).y, 0);  // to the left
+    Input::InjectKey(Key::Up, false);
+    Input::InjectKey(Key::Left, false);
+    Input::InjectKey(Key::Space, false);
+    Input::InjectKey(Key::Down, true);
+    ASSERT_TRUE(RunUntil(10, [&] { return car.GetCarSpeed() < 1; }));
+}
 
 TEST_F(RaceGame, GoesThroughItsStatesToAResult) {
     std::vector<RaceStatus> seen;
