@@ -67,14 +67,11 @@ protected:
 
 }  // namespace
 
-TEST_F(KeyboardRace, IsDrivenByArrowsSpaceAndN) {
+TEST_F(KeyboardRace, IsDrivenByFewKeys) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
     BaseCar& car = *Race()->localCarScript;
     auto wait = [](float seconds) { RunUntil(seconds, [] { return false; }); };
-    wait(1);
-    EXPECT_LT(car.GetCarSpeed(), 1);
-    Input::InjectKey(Key::Up, true);
-    wait(3);
+    wait(4);  // the throttle needs no key
     EXPECT_GT(car.GetCarSpeed(), 20);
     Input::InjectKey(Key::N, true);
     wait(0.2f);
@@ -85,7 +82,6 @@ TEST_F(KeyboardRace, IsDrivenByArrowsSpaceAndN) {
     wait(0.3f);
     EXPECT_TRUE(car.IsDrifting());
     EXPECT_LT(Cross(before, car.GetCarVelocity()).y, 0);  // to the left
-    Input::InjectKey(Key::Up, false);
     Input::InjectKey(Key::Left, false);
     Input::InjectKey(Key::Space, false);
     Input::InjectKey(Key::Down, true);
