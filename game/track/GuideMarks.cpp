@@ -143,7 +143,7 @@ void GuideMarks::ClearMesh() {
 }
 
 void GuideMarks::Reset() {
-    numMarks = 0;
+    numMarks = headIdx = 0;
     updated = true;
     ClearMesh();
 }

@@ -111,12 +111,6 @@ void LevelAreaTrigger::OnTriggerExit(Collider& other) {
         if (CheckConditions(e, Cond::Exit, other)) ActiveTriggerEvent(e);
 }
 
-namespace {
-auto ShowIndicator = [](auto& view, bool shown) {  // until the race view has its indicator
-    if constexpr (requires { view.SetOperateIndicateVisible(shown); }) view.SetOperateIndicateVisible(shown);
-};
-}  // namespace
-
 // --- what happens ---------------------------------------------------------------------------------------------------
 
 void LevelAreaTrigger::ActiveTriggerEvent(TriggerEvent& e) {
@@ -149,7 +143,7 @@ void LevelAreaTrigger::ActiveTriggerEvent(TriggerEvent& e) {
         case Type::UnActiveCtrlList: setActive(false); break;
         case Type::ActiveOperateIndicate:
         case Type::UnActiveOperateIndicate:
-            if (raceView) ShowIndicator(*raceView, e.mAreaTriggerType == Type::ActiveOperateIndicate);
+            if (raceView) raceView->SetOperateIndicateVisible(e.mAreaTriggerType == Type::ActiveOperateIndicate);
             break;
         case Type::StartNPCCar: setPaused(false); break;
         case Type::StopNPCCar: setPaused(true); break;

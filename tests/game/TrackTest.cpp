@@ -28,8 +28,14 @@ public:
 
 }  // namespace
 
-TEST_F(TrackGame, ThreeRoundsAreThreeLaps) {
-    Load(ring);
+/// The same ring, driven the other way round when asked to.
+class RoundTheRing : public TrackGame, public testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(BothWays, RoundTheRing, testing::Bool());
+
+TEST_P(RoundTheRing, ThreeRoundsAreThreeLaps) {
+    std::string text = ring;
+    if (GetParam()) text.insert(text.rfind('}'), ", \"levels\": { \"LevelManager\": { \"reversed\": true } }");
+    Load(text);
     RegisterClass<LapCar>("LapCar");
     Ref<SceneObject> object = SceneObject::Create("Car");
     object->SetLayer(GameConfig::LayerCar);
@@ -57,6 +63,7 @@ TEST_F(TrackGame, ThreeRoundsAreThreeLaps) {
         }
         body.MoveTo(body.Position() + way.Normalized() * std::min(way.Length(), 0.95f), Quaternion::LookRotation(way));
         Engine::RunFrame();
+        laps.Update(Time::FrameTime());
         EXPECT_FALSE(laps.IsReverse() && laps.HasPassedFirstPoint()) << frame;
         if (lapAtFrame.empty() || lapAtFrame.back() != laps.matchStatus.lapCount) lapAtFrame.push_back(laps.matchStatus.lapCount);
     }
@@ -175,7 +182,7 @@ TEST_F(TrackGame, ShippedTracksCanBeRacedOn) {
         if (!file.path().string().ends_with(".track.json")) continue;
         ++count;
         SCOPED_TRACE(file.path().string());
-        Load(*Files::Read(file.path()), file.path().stem().stem());
+        Load(*Files::Read(file.path()), file.path().stem().stem(), "content/builtin/models");
         EXPECT_GE(level->bornPoints.size(), 6u);
         EXPECT_TRUE(graph->CheckPerformInfoCorrect());
         for (auto& point : graph->wayPoints) {

@@ -9,7 +9,7 @@ using namespace engine;
 namespace {
 
 constexpr float triggerDepth = 3, triggerHeight = 14;  ///< m; a car that flies over one misses a lap
-constexpr float gentleRadius = 150;  ///< m; wider curves are driven like straights
+constexpr float gentleRadius = 100;  ///< m; wider curves are driven like straights, without a drift
 
 const char* RoadTypeOf(float curvature, bool isGentleStraight) {
     if (std::fabs(curvature) < (isGentleStraight ? 1 / gentleRadius : 1e-4f)) return "Straight";
@@ -256,6 +256,14 @@ Value Graph::DrivingPoints(const WayPoint& from, int next, int& pointId) const {
     float begin = stationOf(from), end = stationOf(to);
     if (end <= begin && line.IsLoop()) end += line.Length();
     int count = std::max(2, int(std::round((end - begin) / 10)));
+    // Past the wall that stands between two roads, drivers keep to the middle of the one they have chosen.
+    auto isAtFork = [&](float station) {
+        if (index > 0) return station < road.apartFrom + 20;
+        return std::any_of(roads.All().begin() + 1, roads.All().end(), [&](const Road& branch) {
+            float apart = line.NearestTo(branch.line.At(branch.apartFrom).position).station;
+            return station > branch.leaves && station < apart + 20;
+        });
+    };
     std::vector<Value> list;
     for (int i = 0; i < count; ++i) {
         float station = begin + (end - begin) * float(i) / float(count);
@@ -265,7 +273,9 @@ Value Graph::DrivingPoints(const WayPoint& from, int next, int& pointId) const {
         Vector3 leftWay = (at(station + 1, -side) - at(station - 1, -side)).Normalized(), rightWay = (at(station + 1, side) - at(station - 1, side)).Normalized();
         float wrapped = line.Wrap(station);
         Ahead narrow = ArcAhead(line, wrapped, gentleRadius);
-        const char* type = RoadTypeOf(frame.curvature, true);
+        // Who drifted into a branch would slide past it.
+        bool turnsOff = index > 0 && station < road.apartFrom;
+        const char* type = turnsOff ? "Straight" : RoadTypeOf(frame.curvature, true);
         bool isStraight = std::string_view(type) == "Straight";
         const char* stage = "None";
         if (!isStraight && narrow.arc && std::fabs(frame.curvature) > 1 / 80.0f) {
@@ -288,7 +298,8 @@ Value Graph::DrivingPoints(const WayPoint& from, int next, int& pointId) const {
                               {"nextRoadType", narrow.arc ? RoadTypeOf(narrow.arc->curvature, true) : "Straight"},
                               {"roadType", type},
                               {"orgRoadType", RoadTypeOf(frame.curvature, false)},
-                              {"driftStage", stage}}));
+                              {"driftStage", stage},
+                              {"designePos", Numbers(isAtFork(station) ? at(station, 0) : Vector3())}}));
     }
     return MapOf({{"waypointId", from.id}, {"nextWaypointId", next}, {"assetPointLst", ListOf(list)}});
 }

@@ -1,5 +1,7 @@
 #include "tools/track/Levels.h"
 
+#include <map>
+
 #include "tools/track/Fields.h"
 
 namespace track {
@@ -52,10 +54,6 @@ private:
         float at = from.Get<float>(key), length = roads.Main().line.Length();
         if (at < 0 || at > length) from.Fail("\"" + key + "\" lies beyond the road's " + Fixed(length, 0) + " m");
         return at;
-    }
-    float SideIn(Fields& from) const {
-        float side = from.Get("side", 0.0f);
-        return side;
     }
 
     void AddGrid() {
@@ -119,7 +117,8 @@ private:
         fields.ForEach(key, what, [&](Fields& given) {
             std::string name = given.Get<std::string>("name");
             if (!hasTemplate(name)) given.Fail("the bundle \"levels\" has no template " + name);
-            float side = SideIn(given), up = given.Get("up", 0.0f), turn = given.Get("turn", 0.0f);
+            float side = given.Get("side", 0.0f), up = given.Get("up", 0.0f), turn = given.Get("turn", 0.0f);
+            bool isHidden = given.Get("hidden", false);
             std::vector<float> stations;
             if (given.Has("every")) {
                 float every = given.Get<float>("every"), to = given.Get("to", roads.Main().line.Length() - 1);
@@ -131,11 +130,15 @@ private:
             for (float station : stations) {
                 RoadFrame frame = roads.Main().line.At(station);
                 std::string path = pointName + ToText(int(points.size()) + 1);
-                level.Child(ObjectText(path).At(frame.At(side, up), frame.Rotation() * Quaternion::Euler(0, turn, 0)));
+                ObjectText point(path);
+                point.At(frame.At(side, up), frame.Rotation() * Quaternion::Euler(0, turn, 0));
+                if (isHidden) point.Set("active", false);
+                level.Child(point);
                 points.push_back(path);
                 list.push_back(MapOf({{"objId", int(points.size())}, {"objName", name}}));
             }
         });
+        counts[key] = {pointName, int(points.size())};
         Set(pointField, ListOf(points));
         Set(listField, ListOf(list));
     }
@@ -174,23 +177,24 @@ private:
             points.push_back(pointName);
             cars.push_back(MapOf({{"npcId", int(points.size())}, {"carId", car}}));
         });
+        counts["traffic"] = {"Npc", int(points.size())};
         Set("npcPoints", ListOf(points));
         Set("lstNPCCars", ListOf(cars));
         Set("paths", ListOf(paths));
     }
 
-    /// "items/0" is the first item, "doodads/2" the third doodad, "traffic/1" the second car of the traffic.
-    Value TargetOf(Fields& area, const Value& value) const {
+    /// "items/0" is the first item, "doodads/2-5" the third to sixth doodad, "traffic/1" the second car of the traffic.
+    void AddTargets(Fields& area, const Value& value, std::vector<Value>& targets) const {
         auto* text = value.As<std::string>();
         size_t slash = text ? text->find('/') : std::string::npos;
         if (slash == std::string::npos) area.Fail("a target is \"items/0\", \"doodads/0\" or \"traffic/0\"");
-        std::string kind = text->substr(0, slash);
-        std::string number = ToText(int(ParseInt(text->substr(slash + 1)).value_or(-1)) + 1);
-        if (number == "0") area.Fail("the target " + *text + " has no number");
-        if (kind == "items") return "Item" + number;
-        if (kind == "doodads") return "Doodad" + number;
-        if (kind == "traffic") return "Npc" + number;
-        area.Fail("there are no targets \"" + kind + "\"");
+        std::string kind = text->substr(0, slash), range = text->substr(slash + 1);
+        size_t dash = range.find('-');
+        auto first = ParseInt(range.substr(0, dash)), last = dash == std::string::npos ? first : ParseInt(range.substr(dash + 1));
+        auto count = counts.find(kind);
+        if (count == counts.end()) area.Fail("there are no targets \"" + kind + "\"");
+        if (!first || !last || *first > *last || *last >= count->second.number) area.Fail("the level has no " + *text);
+        for (int64_t i = *first; i <= *last; ++i) targets.push_back(count->second.name + ToText(i + 1));
     }
 
     void AddAreas() {
@@ -202,7 +206,7 @@ private:
             if (given.Has("targets")) {
                 const ListData* list = ListIn(given.Find("targets"));
                 if (!list) given.Fail("\"targets\" wants a list");
-                for (const Value& target : list->items) targets.push_back(TargetOf(given, target));
+                for (const Value& target : list->items) AddTargets(given, target, targets);
             }
             auto choose = [&](const char* key, const char* otherwise, std::initializer_list<std::pair<const char*, const char*>> names) -> Value {
                 std::string chosen = given.Get(key, std::string(otherwise));
@@ -247,6 +251,11 @@ private:
     const TrackPlan& plan;
     const TemplateCheck& hasTemplate;
     std::vector<std::pair<std::string, Value>> values;
+    struct Counted {
+        std::string name;  ///< of the points, before their number
+        int number;
+    };
+    std::map<std::string, Counted> counts;  ///< what areas can name as their targets
 };
 
 }  // namespace

@@ -24,7 +24,7 @@ void AddRoof(Shape& shape, Vector3 size, Color color) {
     shape.Quad(a, b, c, d, color * Color{0.7f, 0.7f, 0.7f, 1});
 }
 
-void AddCone(Shape& shape, Vector3 radiiAndHeight, int sides, Color color) {
+void AddCone(Shape& shape, Vector3 radiiAndHeight, int sides, bool isClosed, Color color) {
     auto [below, above, height] = std::tuple{radiiAndHeight.x, radiiAndHeight.y, radiiAndHeight.z};
     auto corner = [&](int i, float radius, float y) {
         float angle = 2 * pi * float(i) / float(sides);
@@ -33,7 +33,7 @@ void AddCone(Shape& shape, Vector3 radiiAndHeight, int sides, Color color) {
     for (int i = 0; i < sides; ++i) {
         Vector3 a = corner(i, below, 0), b = corner(i, above, height), c = corner(i + 1, above, height), d = corner(i + 1, below, 0);
         shape.Quad(d, c, b, a, color);
-        if (above > 0) shape.Triangle(b, c, {0, height, 0}, color);
+        if (isClosed) shape.Triangle(b, c, {0, height, 0}, color);
     }
 }
 
@@ -61,7 +61,7 @@ Shape ReadModel(const std::string& text) {
         Color color = fields.Get("color", Color());
         if (fields.Has("box")) AddBox(part, fields.Get<Vector3>("box"), color);
         else if (fields.Has("roof")) AddRoof(part, fields.Get<Vector3>("roof"), color);
-        else if (fields.Has("cone")) AddCone(part, fields.Get<Vector3>("cone"), std::clamp(fields.Get("sides", 7), 3, 64), color);
+        else if (fields.Has("cone")) AddCone(part, fields.Get<Vector3>("cone"), std::clamp(fields.Get("sides", 7), 3, 64), fields.Get("closed", false), color);
         else if (fields.Has("ball")) AddBall(part, fields.Get<Vector3>("ball"), color);
         else fields.Fail("it is a box, a roof, a cone or a ball");
         model.Add(part, Matrix4::Pose(fields.Get("at", Vector3()), Quaternion::Euler(fields.Get("turn", Vector3()))));

@@ -193,6 +193,10 @@ std::vector<RoadPiece> Connect(MapPlace from, MapPlace to, float radius) {
         for (float last : {1.0f, -1.0f}) {
             Vector3 centers = end + Beside(to.heading) * (last * radius) - start - Beside(from.heading) * (first * radius);
             float distance = centers.Length(), offset = (last - first) * radius;  // to the right of the straight
+            if (offset == 0 && distance < 0.05f) {  // one arc does it
+                float angle = Repeat((to.heading - from.heading) * first, 360);
+                if (angle > 0.05f && angle < 215) return {{.length = angle * degreesToRadians * radius, .turn = angle * first}};
+            }
             if (distance < std::fabs(offset) + 0.01f) continue;
             float straight = std::sqrt(distance * distance - offset * offset);
             float heading = (std::atan2(centers.x, centers.z) - std::atan2(offset, straight)) * radiansToDegrees;

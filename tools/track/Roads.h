@@ -34,6 +34,9 @@ public:
     Vector3 Surface(size_t road, float station, float side) const;
     /// Between the walls of another road, moved inwards by `margin`.
     bool IsOnOther(size_t road, Vector3 point, float margin) const;
+    /// What another road does to a wall at this place, on this side (-1 left, 1 right) of its own road.
+    enum class Opening { None, Mouth, Wedge };  ///< stands; lies within the other road; would end in the point between both
+    Opening OpeningAt(size_t road, Vector3 point, float side) const;
     /// To the nearest middle of any road, less half its width to the walls. Negative between walls.
     struct Near {
         size_t road;

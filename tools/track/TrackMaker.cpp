@@ -6,6 +6,7 @@
 #include "engine/assets/Json.h"
 #include "engine/platform/Files.h"
 #include "tools/track/Fields.h"
+#include "tools/track/Guides.h"
 #include "tools/track/Land.h"
 #include "tools/track/MapPicture.h"
 #include "tools/track/Model.h"
@@ -91,7 +92,7 @@ private:
             object.At(frame.At(board.side, 0.01f), frame.Rotation());
             object.Child(Solid(name + "Solid", BoardShape(board, true), "JumpBoard", "JumpBoard"));
             ObjectText trigger("Trigger");
-            trigger.Set("layer", "JumpBoard");
+            trigger.Set("layer", "IgnoreObject");  // cars feel for ground with rays, and rays meet triggers
             trigger.Component("BoxCollider", {{"isTrigger", true},
                                               {"size", Numbers({board.width, board.rise + 3, board.length})},
                                               {"center", Numbers({0, board.rise / 2 + 1, board.length / 2})}});
@@ -184,6 +185,8 @@ private:
         if (!levels || !levels->items.Contains("LevelManager")) add("LevelManager", MapOf({}));
         if (levels)
             for (auto& [name, fields] : levels->items) add(name, fields);
+        if (const MapData* guides = MapIn(plan.guides))
+            for (auto& [name, fields] : guides->items) Put(name + ".json", WriteJson(BuildGuide(name, fields, roads, plan).Text()));
     }
 
     std::string bundle;

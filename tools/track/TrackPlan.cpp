@@ -201,6 +201,7 @@ TrackPlan::TrackPlan(const std::string& text) {
     environment = all.Find("environment");
     sun = all.Find("sun");
     levels = all.Find("levels");
+    guides = all.Find("guides");
     all.Done();
 }
 

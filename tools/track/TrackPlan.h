@@ -76,7 +76,7 @@ struct TrackPlan {
     LandPlan land;
     Value environment;                     ///< fields of the scene's surroundings, as they are
     Value sun;                             ///< fields of the light, and "rotation"
-    Value levels;
+    Value levels, guides;
     int line = 1;
 };
 
