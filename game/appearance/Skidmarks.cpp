@@ -116,7 +116,7 @@ int Skidmarks::MoveOn(int lastIndex) {
 
 // --- drawing --------------------------------------------------------------------------------------------------------
 
-void Skidmarks::OnLateFrame() {
+void Skidmarks::OnWillDraw(Camera&) {
     if (updated) RefreshSkidMarkMesh();
 }
 

@@ -4,6 +4,8 @@
 #include <filesystem>
 
 #include "engine/Engine.h"
+#include "engine/input/Input.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/platform/Files.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
@@ -19,7 +21,7 @@
 #include "game/race/DirectRace.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
-#include "game/race/RecordManager.h"
+#include "game/race/RecordBrowseCamera.h"
 #include "game/race/RecordModel.h"
 #include "game/track/LapCollector.h"
 #include "game/track/LevelManager.h"
@@ -30,11 +32,11 @@ namespace {
 
 class RaceGame : public testing::Test {
 protected:
-    RaceGame() {
+    explicit RaceGame(bool isDrivenByItself = true) {
         Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
         RegisterGameClasses();
         Scenes::Load(DravikSceneConfig::LOADER);
-        DirectRace::Begin({.track = "Race_Ring01", .isDrivenByItself = true, .laps = 1});
+        DirectRace::Begin({.track = "Race_Ring01", .isDrivenByItself = isDrivenByItself, .laps = 1});
     }
     ~RaceGame() override {
         Engine::Stop();
@@ -59,7 +61,33 @@ protected:
     }
 };
 
+class KeyboardRace : public RaceGame {
+protected:
+    KeyboardRace() : RaceGame(false) {}
+};
+
 }  // namespace
+
+TEST_F(KeyboardRace, IsDrivenByFewKeys) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    BaseCar& car = *Race()->localCarScript;
+    auto wait = [](float seconds) { RunUntil(seconds, [] { return false; }); };
+    wait(4);  // the throttle needs no key
+    EXPECT_GT(car.GetCarSpeed(), 20);
+    Input::InjectKey(Key::N, true);
+    wait(0.2f);
+    EXPECT_TRUE(car.IsNitroing());
+    Vector3 before = car.GetCarVelocity();
+    Input::InjectKey(Key::Left, true);
+    Input::InjectKey(Key::Space, true);
+    wait(0.3f);
+    EXPECT_TRUE(car.IsDrifting());
+    EXPECT_LT(Cross(before, car.GetCarVelocity()).y, 0);  // to the left
+    Input::InjectKey(Key::Left, false);
+    Input::InjectKey(Key::Space, false);
+    Input::InjectKey(Key::Down, true);
+    ASSERT_TRUE(RunUntil(10, [&] { return car.GetCarSpeed() < 1; }));
+}
 
 TEST_F(RaceGame, GoesThroughItsStatesToAResult) {
     std::vector<RaceStatus> seen;
@@ -118,6 +146,24 @@ TEST_F(RaceGame, IsRecordedSavedLoadedAndReplayed) {
 
     GameManager::Instance()->StartRoutine(RaceMode::instance()->StartRecordRace());
     ASSERT_TRUE(RunUntil(60, [] { return Race()->raceType == RaceType::eRecordRace && IsIn(RaceStatus::eRacingContinue); }));
+    // Beside the grid stands a volume that shows the car from its front.
+    Ref<SceneObject> volume = SceneObject::Create("browse");
+    volume->SetActive(false);
+    volume->Place().SetPosition(Race()->localCarScript->Place().Position() + Race()->localCarScript->Place().Forward() * 30);
+    BoxCollider& box = volume->AddComponent<BoxCollider>();
+    box.isTrigger = true;
+    box.size = {40, 20, 40};
+    RecordBrowseCamera& front = volume->AddComponent<RecordBrowseCamera>();
+    front.lookType = RecordBrowseCamera::LookType::eLookBackAtCarFront;
+    front.offset = {0, 2, 7};
+    volume->SetActive(true);
+    auto isBesideCar = [&] {
+        const Transform &car = Race()->localCarScript->Place(), &view = Race()->traceCameraObj->Place();
+        return Distance(view.Position(), car.Position() + car.Rotation() * front.offset) < 2 && Dot(view.Forward(), car.Forward()) < -0.9f;
+    };
+    EXPECT_FALSE(isBesideCar());
+    bool wasBesideCar = false;
+
     size_t next = 0;
     float worst = 0;
     RunUntil(200, [&] {
@@ -125,8 +171,10 @@ TEST_F(RaceGame, IsRecordedSavedLoadedAndReplayed) {
             worst = std::max(worst, Distance(driven[next].second, Race()->localCarScript->Place().Position()));
             ++next;
         }
+        wasBesideCar |= isBesideCar();
         return next >= driven.size() || Race()->isMatchOver;
     });
+    EXPECT_TRUE(wasBesideCar);
     EXPECT_GT(next, driven.size() * 9 / 10);
     EXPECT_LT(worst, 1);  // a hit between two recorded frames costs some decimetres
 }
