@@ -147,7 +147,7 @@ void SingleRaceView::OnStartRacing() {
                               : quality == HighMiddleLowPlace::eHighPlace   ? "eHighPlace"
                                                                             : ToText(int(quality));
     std::string text = Format("操作类型 = {0}, 画质类型 = {1}, 视角类型 = {2}", layout, qualityName, camera);
-    NetMsgService::instance()->SendLogToServer(text, 300);
+    NetMsgService::SendLogToServer(300, text);
     ProfileCollector::instance()->WriteLog(text);
 }
 

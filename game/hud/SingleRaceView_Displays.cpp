@@ -212,7 +212,7 @@ std::string SingleRaceView::ms2secTime(uint32_t msTime) { return msTime >= 1000 
 void SingleRaceView::UpdateSocketDelay(bool bForce) {
     static const Color delayColors[] = {{0, 0.92941177f, 0.28235295f, 1}, {1, 0.7764706f, 0, 1}, {0.91764706f, 0.023529412f, 0.023529412f, 1}};
     if (!GameConfig::Instance()->UseNetWork) return;  // without servers there is nothing to tell
-    uint32_t delay = NetMsgService::instance()->PingDelay;
+    uint32_t delay = NetMsgService::instance()->PingDelay();
     int level = delay <= 99 ? 0 : delay <= 199 ? 1 : 2;
     int reachability = m_networkReachAbility;
     if (bForce || Time::RealTime() >= nextReachabilityCheck) {  // asks the system, which takes its time

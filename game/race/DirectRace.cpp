@@ -61,17 +61,20 @@ void DirectRace::StartRace() {
         Engine::Quit(1);
         return;
     }
-    if (wish.isDrivenByItself)
-        BaseCar::CarLoadComplete.Add([](Ref<SceneObject> object) {
-            BaseCar& car = *object->GetComponent<BaseCar>();
-            if (car.IsLocalCar) car.EnableAutoDrive = true;
-        });
+    BaseCar::CarLoadComplete.Add(BaseCar::BaseCarAction(this, &DirectRace::OnCarLoaded));
     RaceMode& mode = *RaceMode::instance();
     mode.CurRaceType = RaceType::eRacing;
     mode.CurStageInfo = FindStage(*map);
     mode.lapsAskedFor = wish.laps;
     LoadingSceneMode::LoadScene(map->m_scenename);
 }
+
+void DirectRace::OnCarLoaded(Ref<SceneObject> car) {
+    BaseCar& entity = *car->GetComponent<BaseCar>();
+    if (entity.IsLocalCar && wish.isDrivenByItself) entity.EnableAutoDrive = true;
+}
+
+void DirectRace::OnDestroyed() { BaseCar::CarLoadComplete.Remove(BaseCar::BaseCarAction(this, &DirectRace::OnCarLoaded)); }
 
 void DirectRace::OnFrame() {
     auto race = RaceMode::instance()->RaceController();

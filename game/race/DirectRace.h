@@ -19,10 +19,12 @@ public:
     static void Begin(const Wish& wish);
 
     void OnFrame() override;
+    void OnDestroyed() override;
     void OnQuit() override;  ///< a run that was cut short reports how far everybody came
 
 private:
     void StartRace();
+    void OnCarLoaded(Ref<SceneObject> car);
     void PrintResult() const;
 
     Wish wish;

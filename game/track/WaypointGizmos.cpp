@@ -15,7 +15,7 @@ void WaypointGizmos::Describe(ClassDescription<WaypointGizmos>& about) {
     about.Field("curveRadius", &WaypointGizmos::curveRadius);
     about.Field("roadAssetPointsSet", &WaypointGizmos::roadAssetPointsSet);
     about.Field("jumpboardLst", &WaypointGizmos::jumpboardLst);
-    about.Field("curveTypes", &WaypointGizmos::type);  // in files "type" names the component
+    about.Field("curveTypes", &WaypointGizmos::type);  // "type" names the component in files
     about.Field("matId", &WaypointGizmos::matId);
     about.Field("useWeather", &WaypointGizmos::useWeather);
     about.Field("toneMappingSettig", &WaypointGizmos::toneMappingSettig);

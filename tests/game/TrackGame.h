@@ -67,8 +67,10 @@ protected:
         Bundle::Write(folder / "bundles" / bundle, files);
         auto load = Scenes::Load(scene);
         while (load && !load->IsDone()) Engine::RunFrame();
-        graph = SceneObject::Find("WayPointManager")->GetComponent<WayPointManager>();
         level = Assets::Load<Template>(bundle, "LevelManager")->Instantiate()->GetComponent<LevelManager>();
+        const char* name = level->reversed ? WayPointManager::wayPointManagerNameReversed : WayPointManager::wayPointManagerName;
+        graph = SceneObject::Find(name)->GetComponent<WayPointManager>();
+        if (level->reversed) SceneObject::Find(WayPointManager::wayPointManagerName)->SetActive(false);
         graph->SetLevelInfo(level.Get());
     }
 

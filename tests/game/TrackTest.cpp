@@ -28,8 +28,14 @@ public:
 
 }  // namespace
 
-TEST_F(TrackGame, ThreeRoundsAreThreeLaps) {
-    Load(ring);
+/// The same ring, driven the other way round when asked to.
+class RoundTheRing : public TrackGame, public testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(BothWays, RoundTheRing, testing::Bool());
+
+TEST_P(RoundTheRing, ThreeRoundsAreThreeLaps) {
+    std::string text = ring;
+    if (GetParam()) text.insert(text.rfind('}'), ", \"levels\": { \"LevelManager\": { \"reversed\": true } }");
+    Load(text);
     RegisterClass<LapCar>("LapCar");
     Ref<SceneObject> object = SceneObject::Create("Car");
     object->SetLayer(GameConfig::LayerCar);

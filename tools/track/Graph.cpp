@@ -9,7 +9,7 @@ using namespace engine;
 namespace {
 
 constexpr float triggerDepth = 3, triggerHeight = 14;  ///< m; a car that flies over one misses a lap
-constexpr float gentleRadius = 150;  ///< m; wider curves are driven like straights
+constexpr float gentleRadius = 100;  ///< m; wider curves are driven like straights, without a drift
 
 const char* RoadTypeOf(float curvature, bool isGentleStraight) {
     if (std::fabs(curvature) < (isGentleStraight ? 1 / gentleRadius : 1e-4f)) return "Straight";

@@ -31,6 +31,11 @@ float Noise(float x, float z, int seed) {
 
 }  // namespace
 
+float Land::BeyondShore(float x, float z) const {
+    float angle = plan.seaToward * degreesToRadians;
+    return x * std::sin(angle) + z * std::cos(angle) - plan.seaFrom + (Noise(x / 130, z / 130, plan.seed + 4) - 0.5f) * 90;
+}
+
 float Land::Wild(float x, float z) const {
     float rolling = Noise(x / 190, z / 190, plan.seed) * 0.7f + Noise(x / 70, z / 70, plan.seed + 1) * 0.3f;
     float height = rolling * plan.hills - 1.5f;
@@ -39,8 +44,7 @@ float Land::Wild(float x, float z) const {
     float peaks = (0.25f + 0.75f * ridge * ridge) * (0.75f + 0.5f * Noise(x / 90, z / 90, plan.seed + 3));
     float range = Soft((fromMiddle - 540) / 460);
 
-    float angle = plan.seaToward * degreesToRadians;
-    float out = x * std::sin(angle) + z * std::cos(angle) - plan.seaFrom + (Noise(x / 130, z / 130, plan.seed + 4) - 0.5f) * 90;
+    float out = BeyondShore(x, z);
     float sea = Soft(out / 110);
     // Beyond the water another shore closes the view.
     float farShore = Soft((out - 620) / 250) * Soft((fromMiddle - 950) / 250);
@@ -195,8 +199,9 @@ std::vector<Shape> Land::Scenery(const std::map<std::string, Shape>& models, con
     walk(8.5f, plan.seed + 30, [&](float x, float z, float draw, float kind) {
         float wood = Noise(x / 85, z / 85, plan.seed + 31);
         if (draw > Soft((wood - 0.36f) / 0.4f) * 0.85f * plan.trees + 0.035f) return;
+        if (BeyondShore(x, z) > -45 && draw > 0.02f) return;  // the view over the water stays open
         Spot spot = SpotAt(x, z);
-        if (spot.outside < 5.5f || spot.outside > 95) return;
+        if (spot.outside < 5.5f || spot.outside > 75) return;
         if (!isFree(taken, x, z, 1.5f) || !isFree(houses, x, z, 1)) return;
         float y = HeightNear(spot, Wild(x, z));
         if (y < plan.water + 1.8f || y > 70) return;
@@ -210,7 +215,7 @@ std::vector<Shape> Land::Scenery(const std::map<std::string, Shape>& models, con
         float wood = Noise(x / 140, z / 140, plan.seed + 41);
         if (draw > Soft((wood - 0.42f) / 0.3f) * plan.trees) return;
         Spot spot = SpotAt(x, z);
-        if (spot.outside < 95 || spot.outside > 420) return;
+        if (spot.outside < 75 || spot.outside > 420) return;
         float y = HeightNear(spot, Wild(x, z));
         if (y < plan.water + 2.5f || y > 62) return;
         float light = 0.8f + 0.3f * kind;

@@ -29,7 +29,8 @@ private:
         float heading;  ///< degrees, of the nearest road
     };
     Spot SpotAt(float x, float z) const;
-    float Wild(float x, float z) const;  ///< as if there were no road
+    float BeyondShore(float x, float z) const;  ///< m out on the water, negative on land
+    float Wild(float x, float z) const;         ///< as if there were no road
     float HeightNear(const Spot& spot, float wild) const;
     Color ColorOf(Vector3 center, Vector3 normal) const;
     void AddGround(std::vector<Shape>& pieces, float x, float z, float size) const;

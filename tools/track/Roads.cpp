@@ -48,7 +48,7 @@ void Roads::AddBranch(const TrackPlan& plan, const BranchPlan& branch) {
     if (branch.from < 0 || branch.to > main.Length()) Fail(branch.line, "a branch leaves the main road's " + Metres(main.Length()));
     MapPlace start = PlaceOn(main, branch.from), end = PlaceOn(main, branch.to);
     std::vector<RoadPiece> pieces = branch.pieces;
-    float radius = 1000, rise = main.At(branch.to).position.y - main.At(branch.from).position.y;
+    float radius = 1000, rise = 0;  // of its own: it follows the main road's heights
     for (const RoadPiece& piece : pieces) {
         if (piece.turn != 0) radius = std::min(radius, piece.Radius());
         rise -= piece.rise;
@@ -62,7 +62,10 @@ void Roads::AddBranch(const TrackPlan& plan, const BranchPlan& branch) {
         pieces.push_back(piece);
     }
     Road road;
-    road.line = RoadLine(pieces, start, main.At(branch.from).position.y, false);
+    road.line = RoadLine(pieces, start, 0, false);
+    std::vector<float> heights;
+    for (const RoadFrame& frame : road.line.Frames()) heights.push_back(frame.position.y + main.At(main.NearestTo(frame.position).station).position.y);
+    road.line.SetHeights(heights);
     road.width = branch.width;
     road.wall = branch.width / 2 + plan.verge;
     road.leaves = branch.from, road.joins = branch.to;

@@ -68,7 +68,8 @@ private:
             float until = i + 1 < std::size(columns) ? columns[i + 1].first : half;
             Strip(columns[i].first, until, columns[i].second);
         }
-        Solid(meshes.solidRoad.back(), -half, half);
+        Solid(meshes.solidRoad.back(), -half, 0);
+        Solid(meshes.solidRoad.back(), 0, half);
         for (float side : {-1.0f, 1.0f}) {
             bool isOpen = side < 0 ? leftIsOpen : rightIsOpen;
             Verge(side, isOpen, isCurve);
@@ -128,8 +129,14 @@ private:
     void Wall(float side, bool isCurve) {
         if (IsWallGone(side)) return;
         float thick = side * 0.3f;
+        // Upright in banked curves as well, or cars would climb them.
+        auto at = [&](float beside, float height) {
+            Edge edge = EdgeAt(side * road.wall);
+            auto outwards = [&](float station) { return Cross(Vector3::Up(), road.line.At(station).forward).Normalized() * beside; };
+            return Edge{edge.near + outwards(from) + Vector3::Up() * height, edge.far + outwards(to) + Vector3::Up() * height};
+        };
         auto face = [&](Shape& shape, float bottom, float top, float fromSide, float toSide, Color color) {
-            Edge a = EdgeAt(side * road.wall + fromSide, bottom), b = EdgeAt(side * road.wall + toSide, top);
+            Edge a = at(fromSide, bottom), b = at(toSide, top);
             if (side > 0) shape.Quad(a.near, a.far, b.far, b.near, color);
             else shape.Quad(b.near, b.far, a.far, a.near, color);
         };
@@ -140,7 +147,8 @@ private:
         face(shown, 0.72f, 0.98f, 0, 0, accent);
         face(shown, 0.98f, 0.98f, 0, thick, accent);
         face(shown, 0.98f, -0.3f, thick, thick, railFoot);
-        face(meshes.solidWalls.back(), -1.5f, plan.wallHeight, 0, 0, {});
+        // The second one stops what a hard hit has pushed through the first.
+        for (float behind : {0.0f, side * 1.2f}) face(meshes.solidWalls.back(), -1.5f, plan.wallHeight, behind, behind, {});
     }
 
     const Roads& roads;
@@ -152,7 +160,7 @@ private:
     float from = 0, to = 0;
 };
 
-/// Where the walls of two roads begin or end beside each other, a blunt end faces the traffic.
+/// Where the walls of two roads begin or end beside each other, a pointed barrier turns cars to one side or the other.
 void CapWedges(const Roads& roads, const TrackPlan& plan, SurfaceMeshes& meshes) {
     for (size_t i = 1; i < roads.All().size(); ++i) {
         const Road& branch = roads.All()[i];
@@ -176,10 +184,14 @@ void CapWedges(const Roads& roads, const TrackPlan& plan, SurfaceMeshes& meshes)
             Vector3 up{0, 1, 0}, a = mainEnd - along * 0.5f, b = branchEnd - along * 0.5f;
             float reach = rowLength + 1.5f;
             bool mainIsLeft = (side > 0) == isFork;  // seen against the wedge
-            Vector3 left = mainIsLeft ? a : b, right = mainIsLeft ? b : a;
+            Vector3 left = mainIsLeft ? a : b, right = mainIsLeft ? b : a, wider = (right - left).Normalized() * 0.07f;
+            left -= wider, right += wider;
+            Vector3 tip = (a + b) * 0.5f - along * 3.5f;
             auto box = [&](Shape& shape, float height, Color color) {
                 Vector3 low = up * -1.0f, high = up * height;
-                shape.Quad(left + low, left + high, right + high, right + low, color);
+                shape.Quad(left + low, left + high, tip + high, tip + low, color);
+                shape.Quad(tip + low, tip + high, right + high, right + low, color);
+                shape.Triangle(tip + high, left + high, right + high, color);
                 shape.Quad(right + low, right + high, right + high + along * reach, right + low + along * reach, color);
                 shape.Quad(left + low + along * reach, left + high + along * reach, left + high, left + low, color);
                 shape.Quad(left + high, left + high + along * reach, right + high + along * reach, right + high, color);
