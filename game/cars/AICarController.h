@@ -100,4 +100,5 @@ private:
     float brakeTime = 0;                ///< s of backing off that are left
     bool wasLeft = false, wasRight = false;  ///< the steering keys as the car got them last
     float keysHeldFor = 0;                   ///< s since they changed
+    int backOffs = 0;                   ///< in a row, without getting away
 };

@@ -99,8 +99,8 @@ void LocalCarDrive::SendWhatChanged() {
         const CarJumpCalcData& jump = carScript->GetJumpData();
         if (hasNewKeys || race->raceFrame % gap == 0 || jump.isJumping != jump.isLastFrameJumping) OnSendPlayerSync();
     } else if (race->raceType == RaceType::ePVERace && hasNewKeys && race->RaceTime() < 10) {
-        NetMsgService::instance()->SendLogToServer(
-            Format("比赛开始10秒内的操作左键：{0} 右键：{1} handBrake：{2} 氮气：{3}", hasLeft, hasRight, hasHandBrake, hasNitro), 100);
+        NetMsgService::SendLogToServer(
+            100, Format("比赛开始10秒内的操作左键：{0} 右键：{1} handBrake：{2} 氮气：{3}", hasLeft, hasRight, hasHandBrake, hasNitro));
     }
 }
 

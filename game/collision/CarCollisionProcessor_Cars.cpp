@@ -78,7 +78,8 @@ void CarCollisionProcessor::RollOver(const ContactPoint& point, BaseCar& hitter,
     if (hitLevel < 1 && !hasNitro) return;
 
     const VertHitRay& below = physics.RayTesterData().vertHit;
-    if (below.hit && below.distFromHitPointToCarOriPoint < 1) {
+    // Thrown once: the hitting car stays below it for a while, and each new touch would send it higher.
+    if (!carDync->IsCarHitRollover() && below.hit && below.distFromHitPointToCarOriPoint < 1) {
         Vector3 direction = ThrowDirection(fromHitter);
         Vector3 push = direction * physics.CollisionData().hitCarRolloverForceOnNitroActive, torque = push;
         if (hasNitro) carDync->CarRigid()->AddImpulse(push, point.point);

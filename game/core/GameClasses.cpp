@@ -30,6 +30,7 @@ void RegisterGameClasses() {
     RegisterGarageClasses();
     RegisterHudClasses();
     RegisterLoginClasses();
+    RegisterNetClasses();
     RegisterRaceClasses();
     RegisterRenderClasses();
     RegisterShopClasses();

@@ -10,6 +10,7 @@ void RegisterDrivingClasses();
 void RegisterGarageClasses();
 void RegisterHudClasses();
 void RegisterLoginClasses();
+void RegisterNetClasses();
 void RegisterRaceClasses();
 void RegisterRenderClasses();
 void RegisterShopClasses();

@@ -23,5 +23,5 @@ std::string GameLog::Time() { return DateTime::Now().Format("yyyy-MM-dd hh:mm:ss
 
 void GameLog::SendLogToServer(int _serialNumber, EnumUserLog _enumType, const std::string& _behaviortime) {
     if (!GameConfig::Instance()->enableUseSendLogToServer) return;
-    NetMsgService::instance()->SendLogToServer(Format("{0},{1},{2}", _serialNumber, int(_enumType), _behaviortime), clientLogKey);
+    NetMsgService::SendLogToServer(clientLogKey, Format("{0},{1},{2}", _serialNumber, int(_enumType), _behaviortime));
 }

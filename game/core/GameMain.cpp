@@ -7,6 +7,7 @@
 #include "game/core/GameManager.h"
 #include "game/core/GlobalStrings.h"
 #include "game/core/Logger.h"
+#include "game/core/NetworkSetup.h"
 #include "game/core/TimeManager.h"
 #include "game/login/LoadingMode.h"
 #include "game/ui/LuaManager.h"
@@ -32,6 +33,7 @@ void GameMain::OnStart() { Init(); }
 
 void GameMain::Init() {
     TimeManager::DefaultFixedDeltaTime = Time::FixedStep();
+    ConnectNetworkToGame();
     Owner().GetOrAddComponent<LoggerPanel>();
     if (Ref<SceneObject> camera = SceneObject::Find("UICamera")) camera->SetActive(false);
     GameManager::Instance()->Initialize();
@@ -42,4 +44,5 @@ void GameMain::OnFixedStep() { TimeManager::instance()->Update(); }
 void GameMain::OnDestroyed() {
     UIManager::instance()->DestroyAllUI();
     LuaManager::instance()->Destroy();
+    ShutDownNetwork();
 }

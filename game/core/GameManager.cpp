@@ -3,9 +3,12 @@
 #include "engine/Engine.h"
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
+#include "engine/input/Input.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/RawImage.h"
+#include "engine/ui/UiEvents.h"
 #include "game/appearance/CarEmissionManager.h"
 #include "game/core/AssetManager.h"
 #include "game/core/GameConfig.h"
@@ -19,6 +22,8 @@
 #include "game/handlers/PlayerInfo.h"
 #include "game/login/LoadingMode.h"
 #include "game/login/LoadingSceneMode.h"
+#include "game/net/NetManager.h"
+#include "game/net/NetReconnect.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/shop/ChapterManager.h"
@@ -60,6 +65,11 @@ namespace {
 
 constexpr const char* loadingBundle = "ui/texture/loading";
 
+bool IsTyping() {
+    Ref<SceneObject> selected = UiEvents::Selected();
+    return selected && selected->GetComponent<InputField>();
+}
+
 }  // namespace
 
 GameManager::GameManager()
@@ -86,6 +96,9 @@ void GameManager::SetCurrentMode(std::shared_ptr<GameMode> mode) {
 
 void GameManager::OnFrame() {
     ProfileSample sample("GameManager.Update");
+    if (Input::WentDown(Key::Z) && !IsTyping()) NetManager::DisConnectAll();
+    NetManager::Update();
+    NetReconnect::instance()->Update();
     if (auto mode = currentMode) {
         ProfileSample modeSample("GameManagerUpdateGameMode");
         mode->Update();

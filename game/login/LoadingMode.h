@@ -22,6 +22,7 @@ public:
     static inline OrderedMap<std::string, std::vector<std::string>> loadingTipsList;  ///< by scene
     static inline float tipsChangeIntervalTime = 5;                                   ///< s
 
+    static void OnNetLost() {}  ///< the player must log in again
     void RequestSignRewardInfor() {}
     void OnDestroy() {}  ///< the program ends
     void Destroy() {}    ///< at logout

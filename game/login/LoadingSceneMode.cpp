@@ -29,7 +29,7 @@ namespace {
 constexpr const char* loadingBundle = "ui/loading";
 bool IsGarage(const std::string& scene) { return scene == LoadingSceneMode::GarageScene; }
 void LogStep(const std::string& text) { ProfileCollector::instance()->WriteLogOnStepLoading(text); }
-void TellServer(const std::string& text) { NetMsgService::instance()->SendLogToServer(text, 10); }
+void TellServer(const std::string& text) { NetMsgService::SendLogToServer(10, text); }
 
 const std::vector<std::string>& TipsOf(const std::string& scene) {
     static const std::vector<std::string> none;

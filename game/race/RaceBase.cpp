@@ -155,7 +155,7 @@ void RaceBase::StartCarEngine() {
             laps->OnStartRace([this](BaseCar& finished) { OnCarRaceOver(finished); });
     }
     isPlaying = true;
-    NetMsgService::instance()->SendLogToServer("车辆在比赛中正式启动！！！", 2);
+    NetMsgService::SendLogToServer(2, "车辆在比赛中正式启动！！！");
     evtStartRacing();
 }
 

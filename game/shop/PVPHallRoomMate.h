@@ -19,6 +19,7 @@ enum class RoomGoBack { initial, enterTheRoom, exitTheRoom };
 /// The room that the player is in.
 class PVPHallRoomMate final : public Singleton<PVPHallRoomMate> {
 public:
+    void RequestExitRoom() {}
     void RequestRoomData() {}  ///< asks the server for the room as it is now
 
     RoomType RoomTypeIn = RoomType::typeUnknow;

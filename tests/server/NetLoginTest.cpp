@@ -1,0 +1,185 @@
+// From an empty client to the garage's data, through the real transport: a short version of what the client's handlers
+// do, with every value checked that one step gives to the next.
+#include <algorithm>
+
+#include "engine/platform/Digest.h"
+#include "messages/common.pb.h"
+#include "messages/garage.pb.h"
+#include "messages/goods.pb.h"
+#include "messages/rider.pb.h"
+#include "tests/server/NetClient.h"
+
+using namespace ClientMessage;
+
+namespace {
+
+std::string Digest(const std::string& text) {
+    std::string digest = ToHex(Md5(text));
+    std::transform(digest.begin(), digest.end(), digest.begin(), ::toupper);
+    return digest;
+}
+
+struct NetLogin : NetClient {
+    template <class Message>
+    void Send(uint32_t id, const Message& message) {
+        NetManager::SendMessageToServer(id, EncodeMessage(message));
+    }
+    template <class Message>
+    void Hear(uint32_t id, std::function<void(const Message&)> handler) {
+        On(id, [handler](const NetMsgPtr& msg) { handler(msg->ToProtocalObject<Message>()); });
+    }
+
+    void SetUp() override {
+        NetClient::SetUp();
+        NetReconnectHandler::instance()->netSituation = NetSituation::Login;
+        NetManager::hooks.findLoginServer = [this] { return AskDirectory(); };
+        NetManager::hooks.shakeHands = [this](TCPType type) { ShakeHands(type); };
+        ListenToLogin();
+        ListenToGate();
+    }
+
+    Routine AskDirectory() {
+        UDPNetManager::Connect("127.0.0.1", server.Port(Door::Directory));
+        co_await std::make_shared<NotifyLoginCatelogOperate>(EncodeMessage(MsgDirLogin_GetEndpoint_Req()));
+    }
+    void ShakeHands(TCPType type) {
+        if (type == TCPType::LOGIN) {
+            MsgLogin_HandShake_Req request;
+            request.mutable_engineversion();
+            request.mutable_resourceversion();
+            return Send(MSG_C2L_HANDSHAKE_REQ, request);
+        }
+        MsgGateWay_HandShake_Req request;
+        request.mutable_hashkey()->set_int64_value(int64_t(key));
+        request.mutable_token()->set_str_value(token);
+        request.set_ucode(ucode);
+        Send(MSG_C2G_HANDSHAKE_REQ, request);
+    }
+    void LogIn(const std::string& account, const std::string& password) {
+        MsgLogin_AccountLogin_Req request;
+        request.set_account(account);
+        request.set_password(Digest(password));
+        request.set_logintime(1700000000);
+        request.set_authority(Digest(account + "_1700000000_" + server.Settings().salt));
+        Send(MSG_C2L_ACCOUNT_LOGIN_REQ, request);
+    }
+
+    void ListenToLogin() {
+        Hear<MsgDirLogin_LoginEndpoint_Res>(MSG_C2LD_LOGINENDPOINT_RES, [](auto& place) {
+            NetManager::SetIpAndPort(TCPType::LOGIN, place.ip(), int(place.nport()));
+        });
+        Hear<MsgLogin_HandShake_Res>(MSG_C2L_HANDSHAKE_RES, [](auto&) {
+            UDPNetManager::DisConnect();
+            NetReconnect::instance()->FinishHandShake();
+        });
+        Hear<MsgLogin_ActorState_Res>(MSG_C2L_ACTOR_STATE_RES, [this](auto& state) { loginState = state.state(); });
+        Hear<MsgLogin_AccountLogin_Res>(MSG_C2L_ACCOUNT_LOGIN_RES, [this](auto& answer) {
+            EXPECT_EQ(loginState, ECLIENT_LOGINSTATE_SELECTWORLD);
+            key = answer.key();
+            token = answer.token();
+            MsgLogin_EnterGame_OK_Req request;
+            request.set_enterworld(answer.worldlist(0).worldid());
+            Send(MSG_C2L_ENTERGAME_OK_REQ, request);
+        });
+        Hear<MsgLogin_EnterGame_OK_Res>(MSG_C2L_ENTERGAME_OK_RES, [this](auto& answer) {
+            int port = 0;
+            ASSERT_EQ(std::sscanf(answer.endpoint().c_str(), "-h 127.0.0.1 -p %d -w 1", &port), 1);
+            GameManager::Instance()->StartRoutine(ConnectToGate(port));
+        });
+    }
+    Routine ConnectToGate(int port) {
+        co_await NetManager::Connect(TCPType::GATE, "127.0.0.1", port);
+        NetMsgService::instance()->InitGate();
+        NetManager::lastReceivePingPacketTime = Time::RealTime();
+        ShakeHands(TCPType::GATE);
+    }
+
+    void ListenToGate() {
+        Hear<MsgGateWay_HandShake_Res>(MSG_C2G_HANDSHAKE_RES, [this](auto& answer) {
+            ucode = answer.ucode();
+            NetReconnectHandler::instance()->netSituation = NetSituation::Lobby;
+        });
+        Hear<MsgProp_CreatePerson_Res>(MSG_PROP_CREATEPERSON_RES, [this](auto& person) {
+            EXPECT_EQ(person.proplist_size(), 18);
+            ASSERT_EQ(person.partlist_size(), 1);
+            EXPECT_EQ(person.partlist(0).partid(), EN_PERSON_PART_CLIENT);
+            pdbid = person.pdbid();
+            NetManager::DisConnect(TCPType::LOGIN);
+        });
+        Hear<MsgProp_CreateCarPart_Res>(MSG_PROP_CREATECARPART_RES, [this](auto& cars) {
+            for (auto& car : cars.carlist()) {
+                MsgCarHead request;
+                request.set_carid(car.idcar());
+                Send(MSG_CAR_REQUESTCARDATA_REQ, request);
+            }
+            carCount = cars.carlist_size();
+        });
+        Hear<MsgCarHead>(MSG_CAR_SENDBUILDCARDATA_RES, [this](auto& envelope) {
+            auto data = ToProtocalObject<MsgCar_SendBuildCarData_Res>(envelope.msgbody());
+            EXPECT_EQ(data.propinfo().proplist_size(), 79);
+            EXPECT_GT(data.propinfo().proplist(CARPROPERTY_TOPSPEEDKMHLV4 - 1).value(), 100'000u);
+            EXPECT_EQ(data.paintinfo().proplist_size(), 7);
+            cars.push_back(envelope.carid());
+            MsgAction_CarPaint_Data_Req request;
+            request.add_listcartype(data.propinfo().proplist(CARPROPERTY_TYPE - 1).value());
+            Send(MSG_ACTION_CARPAINT_DATA_REQ, request);
+        });
+        Hear<MsgAction_SyncCarPaint_Res>(MSG_ACTION_SYNC_CARPAINT_RES, [this](auto& answer) {
+            EXPECT_EQ(answer.carpaintlist_size(), 1);
+            ++paints;
+        });
+    }
+
+    uint64_t key = 0;
+    std::string token, ucode, pdbid;
+    uint32_t loginState = 0;
+    int carCount = -1, paints = 0;
+    std::vector<std::string> cars;
+};
+
+TEST_F(NetLogin, LeadsFromTheDirectoryToTheGaragesData) {
+    LogIn("driver", "123456");  // finds no connection: everything before it happens by itself
+    ASSERT_TRUE(RunUntil([this] { return carCount > 0 && paints == carCount; }));
+    EXPECT_EQ(pdbid, "1001");
+    EXPECT_GE(carCount, 3);
+    EXPECT_EQ(server.player.accounts["driver"], "E10ADC3949BA59ABBE56E057F20F883E");
+    EXPECT_TRUE(RunUntil([] { return NetManager::netState[TCPType::LOGIN] == NetState::DISCONNECT; }));
+
+    MsgCommon_Zone_RunLuaScript_Req call;
+    call.set_script("Request_Car_ChangeUseCar&1='c2'");
+    std::string inUse;
+    Hear<MsgAction_ChangeUseCar_Res>(MSG_ACTION_CHANGEUSECAR_RES, [&inUse](auto& answer) { inUse = answer.idcar(); });
+    Send(MSG_COMMON_ZONE_RUNLUASCRIPT_REQ, call);
+    EXPECT_TRUE(RunUntil([&inUse] { return inUse == "c2"; }));
+
+    MsgRider_GetPersonRiderInfo_Req rider;
+    rider.set_riderid(1);
+    bool hasRider = false;
+    Hear<MsgRider_GetPersonRiderInfo_Res>(MSG_RIDER_GETPERSONRIDERINFO_RES, [&](auto& answer) { hasRider = answer.has_propinfo(); });
+    Send(MSG_RIDER_GETPERSONRIDERINFO_REQ, rider);
+    NetMsgService::RequestPING();
+    EXPECT_TRUE(RunUntil([&] { return hasRider && NetMsgService::instance()->PingDelay() == 20; }));
+    EXPECT_TRUE(boxes.empty());
+}
+
+TEST_F(NetLogin, AWrongPasswordOrSignatureStaysOutside) {
+    server.player.accounts["driver"] = Digest("123456");
+    LogIn("driver", "guessed");
+    ASSERT_TRUE(RunUntil([this] { return loginState == ECLIENT_LOGINSTATE_LOGIN; }));
+    EXPECT_EQ(key, 0u);
+}
+
+TEST_F(NetLogin, ALostGateComesBackWithWhatWasAskedOfIt) {
+    GameConfig::Instance()->enable_reconnect = true;
+    On(MSG_C2G_SEND_CONNECTSUCESS_RES, [](const NetMsgPtr&) { NetReconnect::instance()->FinishHandShake(); });
+    LogIn("driver", "123456");
+    ASSERT_TRUE(RunUntil([this] { return carCount > 0 && paints == carCount; }));
+    std::string before = ucode;
+    server.Reset(Door::Gate);
+    ASSERT_TRUE(RunUntil([this] { return !boxes.empty(); }));  // the keep-alive finds out
+    EXPECT_EQ(boxes, std::vector<int>{229});
+    EXPECT_EQ(ucode, before);
+    EXPECT_EQ(NetManager::netState[TCPType::GATE], NetState::CONNECTED);
+}
+
+}  // namespace

@@ -1,0 +1,200 @@
+#include <algorithm>
+
+#include "messages/common.pb.h"
+#include "tests/server/NetClient.h"
+
+using namespace ClientMessage;
+
+namespace {
+
+struct NetTransport : NetClient {
+    void SetUp() override {
+        NetClient::SetUp();
+        On(MSG_COMMON_SYNC_SERVER_TIME_RES, [this](const NetMsgPtr& msg) {
+            heard.push_back(msg->ToProtocalObject<MsgCommon_SyncServerTime_Res>().servertime());
+        });
+    }
+    std::string Numbered(uint32_t number) {
+        MsgCommon_SyncServerTime_Res message;
+        message.set_servertime(number);
+        return MakeFrame(MSG_COMMON_SYNC_SERVER_TIME_RES, message.SerializeAsString());
+    }
+    std::vector<uint32_t> heard;  ///< numbers of those messages
+};
+
+std::vector<uint32_t> UpTo(uint32_t last) {
+    std::vector<uint32_t> numbers(last);
+    for (uint32_t i = 0; i < last; ++i) numbers[i] = i + 1;
+    return numbers;
+}
+
+TEST_F(NetTransport, EachFrameArrivesOnceHoweverTheStreamIsCut) {
+    ASSERT_TRUE(Connect(TCPType::GATE, Door::Gate));
+    server.SplitWrites(1);
+    server.SendBytes(Door::Gate, Numbered(1) + Numbered(2));
+    server.SplitWrites(SIZE_MAX);
+    std::string many;
+    for (uint32_t i = 3; i <= 102; ++i) many += Numbered(i);
+    server.SendBytes(Door::Gate, many);
+    EXPECT_TRUE(RunUntil([this] { return heard.size() >= 102; }));
+    EXPECT_EQ(heard, UpTo(102));
+}
+
+TEST_F(NetTransport, BadFramesCostNothingButThemselves) {
+    On(MSG_COMMON_SYNC_SERVER_TIME_RES, [](const NetMsgPtr&) { throw Error("a handler that fails"); });
+    int last = 0;
+    On(MSG_COMMON_SYNC_SERVER_TIME_RES, [&last](const NetMsgPtr&) { ++last; });
+    ASSERT_TRUE(Connect(TCPType::GATE, Door::Gate));
+    using namespace std::string_literals;
+    server.SendBytes(Door::Gate, "\0\0"s + "\3\0abc"s + MakeFrame(77, "nobody knows it") +
+                                     MakeFrame(MSG_COMMON_SYNC_SERVER_TIME_RES, "\xFF\xFF") + Numbered(1));
+    EXPECT_TRUE(RunUntil([&last] { return last == 2; }));
+    EXPECT_EQ(heard, UpTo(1));
+}
+
+TEST_F(NetTransport, ConnectionsOpenAndCloseInAnyOrder) {
+    const std::pair<TCPType, Door> all[] = {
+        {TCPType::LOGIN, Door::Login}, {TCPType::GATE, Door::Gate}, {TCPType::BATTLE, Door::BattleGate}};
+    std::array<int, 3> opening{0, 1, 2};
+    do {
+        std::array<int, 3> closing{0, 1, 2};
+        do {
+            heard.clear();
+            for (int i : opening) ASSERT_TRUE(Connect(all[i].first, all[i].second));
+            for (int i : opening) server.SendBytes(all[i].second, Numbered(1));
+            NetManager::SendMessageToServer(MSG_COMMON_SYNC_SERVER_TIME_REQ, "");
+            ASSERT_TRUE(RunUntil([this] { return heard.size() >= 4; }));
+            for (int i : closing) NetManager::DisConnect(all[i].first);
+            EXPECT_TRUE(NetManager::IsAllNetStateDisconnect());
+        } while (std::next_permutation(closing.begin(), closing.end()));
+    } while (std::next_permutation(opening.begin(), opening.end()));
+}
+
+TEST_F(NetTransport, ANewConnectionKnowsNothingOfAFrameThatTheOldOneLost) {
+    ASSERT_TRUE(Connect(TCPType::GATE, Door::Gate));
+    ASSERT_TRUE(Connect(TCPType::LOGIN, Door::Login));  // keeps the threads alive
+    server.SendBytes(Door::Gate, Numbered(1).substr(0, 5));
+    RunOnTheWall(100);
+    NetManager::DisConnect(TCPType::GATE);
+    ASSERT_TRUE(Connect(TCPType::GATE, Door::Gate));
+    ASSERT_TRUE(RunUntil([this] {
+        server.SendBytes(Door::Gate, Numbered(1));
+        return !heard.empty();
+    }));
+    EXPECT_EQ(heard.front(), 1u);
+}
+
+TEST_F(NetTransport, RefusesWhatCannotBeSent) {
+    EXPECT_EQ(NetManager::Connect(TCPType::GATE, "", 80), nullptr);
+    EXPECT_EQ(NetManager::Connect(TCPType::GATE, "127.0.0.1", 65536), nullptr);
+    EXPECT_EQ(NetManager::Connect(TCPType::GATE, "127.0.0.1", -1), nullptr);
+    ASSERT_TRUE(Connect(TCPType::GATE, Door::Gate));
+    EXPECT_EQ(NetManager::Connect(TCPType::GATE, "127.0.0.1", server.Port(Door::Gate)), nullptr);
+    NetManager::SendMessageToServer(MSG_COMMON_ZONE_RUNLUASCRIPT_REQ, std::string(NetMsg::longestBody + 1, 'x'));
+    NetManager::SendMessageToServer(MSG_COMMON_SYNC_SERVER_TIME_RES, "");
+    NetManager::SendMessageToServer(MSG_COMMON_SYNC_SERVER_TIME_REQ, "");
+    ASSERT_TRUE(server.WaitFor(MSG_COMMON_SYNC_SERVER_TIME_REQ));
+    EXPECT_EQ(server.Arrivals().size(), 1u);
+}
+
+// --- reconnection ---------------------------------------------------------------------------------------------------
+
+struct NetReconnection : NetTransport {
+    void SetUp() override {
+        NetTransport::SetUp();
+        NetManager::hooks.shakeHands = [](TCPType type) {
+            if (type == TCPType::LOGIN) NetManager::SendMessageToServer(MSG_C2L_HANDSHAKE_REQ, "");
+        };
+        On(MSG_C2L_HANDSHAKE_RES, [](const NetMsgPtr&) { NetReconnect::instance()->FinishHandShake(); });
+        NetReconnectHandler::instance()->netSituation = NetSituation::Login;
+        NetManager::SetIpAndPort(TCPType::LOGIN, "127.0.0.1", server.Port(Door::Login));
+    }
+    size_t Count(uint32_t id) {
+        auto all = server.Arrivals();
+        return size_t(std::count_if(all.begin(), all.end(), [id](const Arrival& arrival) { return arrival.frame.id == id; }));
+    }
+};
+
+TEST_F(NetReconnection, ALoginPortThatOpensLateIsReachedByTheThirdAttempt) {
+    server.Shut(Door::Login);
+    double start = Time::RealTime();
+    NetManager::SendMessageToServer(MSG_C2L_ENTERGAME_OK_REQ, "");
+    RunSeconds(15);
+    server.Open(Door::Login);
+    ASSERT_TRUE(RunUntil([this] { return Count(MSG_C2L_ENTERGAME_OK_REQ) == 1; }));
+    EXPECT_GE(Time::RealTime() - start, 24);
+    RunOnTheWall(100);
+    EXPECT_EQ(Count(MSG_C2L_ENTERGAME_OK_REQ), 1u);
+    EXPECT_EQ(Count(MSG_C2L_HANDSHAKE_REQ), 1u);
+    EXPECT_TRUE(boxes.empty());
+}
+
+TEST_F(NetReconnection, ASilentLoginServerIsGivenUpAfterThreeTimesTwelveSeconds) {
+    server.HoldBack(MSG_C2L_HANDSHAKE_RES);
+    NetManager::SendMessageToServer(MSG_C2L_ENTERGAME_OK_REQ, "");
+    double start = Time::RealTime();
+    ASSERT_TRUE(RunUntil([this] { return !boxes.empty(); }));
+    EXPECT_EQ(boxes, std::vector<int>{170});
+    EXPECT_GE(Time::RealTime() - start, 36);
+    EXPECT_EQ(Count(MSG_C2L_HANDSHAKE_REQ), 3u);
+    EXPECT_FALSE(NetReconnectHandler::instance()->IsReconnecting());
+}
+
+TEST_F(NetReconnection, WhatWasParkedFollowsInOrder) {
+    NetManager::SendMessageToServer(MSG_C2L_ENTERGAME_OK_REQ, "");
+    NetManager::SendMessageToServer(MSG_C2L_SEND_BACKLOGIN_REQ, "");
+    NetManager::SendMessageToServer(MSG_C2L_EXIT_GAME_REQ, "");  // of no use later
+    NetManager::SendMessageToServer(MSG_C2L_CANCEL_ACCOUNT_REQ, "");
+    ASSERT_TRUE(RunUntil([this] { return server.Arrivals().size() >= 4; }));
+    std::vector<uint32_t> order;
+    for (const Arrival& arrival : server.Arrivals()) order.push_back(arrival.frame.id);
+    EXPECT_EQ(order, (std::vector<uint32_t>{MSG_C2L_HANDSHAKE_REQ, MSG_C2L_SEND_BACKLOGIN_REQ, MSG_C2L_CANCEL_ACCOUNT_REQ,
+                                            MSG_C2L_ENTERGAME_OK_REQ}));
+}
+
+TEST_F(NetReconnection, AGateThatFallsSilentIsClosedAfterAMinute) {
+    ASSERT_TRUE(Connect(TCPType::GATE, Door::Gate));
+    NetReconnectHandler::instance()->netSituation = NetSituation::Lobby;
+    NetMsgService::instance()->InitGate();
+    NetManager::lastReceivePingPacketTime = Time::RealTime();
+    // Nobody asked for a ping yet; the gate hears from the client all the same, and the chain goes on by itself.
+    ASSERT_TRUE(RunUntil([this] { return Count(MSG_C2G_PING_REQ) >= 3; }));
+    server.HoldBack(MSG_C2G_PING_RES);
+    double start = Time::RealTime();
+    ASSERT_TRUE(RunUntil([this] { return !boxes.empty(); }));
+    EXPECT_NEAR(Time::RealTime() - start, 60, 2);
+    EXPECT_EQ(boxes, std::vector<int>{181});
+    EXPECT_EQ(NetManager::netState[TCPType::GATE], NetState::DISCONNECT);
+}
+
+TEST_F(NetReconnection, APingIsUnderWayOneAtATime) {
+    ASSERT_TRUE(Connect(TCPType::GATE, Door::Gate));
+    NetMsgService::instance()->InitGate();
+    NetMsgService::instance()->InitGate();
+    for (int i = 0; i < 5; ++i) NetMsgService::RequestPING();
+    ASSERT_TRUE(RunUntil([this] { return Count(MSG_C2G_PING_REQ) >= 4; }));
+    auto all = server.Arrivals();
+    for (size_t i = 1; i < all.size(); ++i) EXPECT_GE(all[i].time - all[i - 1].time, 0.004);
+}
+
+TEST_F(NetReconnection, TheServersClockGoesOnByItself) {
+    NetMsgService::SetServerTime(5000, NetMsgService::LocalSeconds());
+    RunSeconds(90);
+    EXPECT_NEAR(NetMsgService::GetServerTime(), 5090, 1);
+}
+
+TEST_F(NetReconnection, AnOnlineRaceIsGivenUp) {
+    GameConfig::Instance()->enable_reconnect = true;
+    int leaving = 0;
+    NetManager::hooks.leaveOnlineRace = [&leaving] { ++leaving; };
+    NetReconnectHandler::instance()->netSituation = NetSituation::PVPRace;
+    NetManager::SendMessageToServer(MSG_BATTLEPERSON_UPDATEPERSONRUNDATA_REQ, "");
+    EXPECT_EQ(leaving, 1);
+    EXPECT_EQ(NetReconnectHandler::instance()->netSituation, NetSituation::Lobby);
+    // Outside a race nothing brings the battle server back.
+    NetManager::SendMessageToServer(MSG_BATTLEPERSON_UPDATEPERSONRUNDATA_REQ, "");
+    EXPECT_FALSE(NetReconnectHandler::instance()->IsReconnecting());
+    EXPECT_TRUE(NetManager::waitSendMsg.empty());
+}
+
+}  // namespace
