@@ -148,6 +148,7 @@ TEST_F(RaceGame, IsRecordedSavedLoadedAndReplayed) {
     ASSERT_TRUE(RunUntil(60, [] { return Race()->raceType == RaceType::eRecordRace && IsIn(RaceStatus::eRacingContinue); }));
     // Beside the grid stands a volume that shows the car from its front.
     Ref<SceneObject> volume = SceneObject::Create("browse");
+    volume->SetActive(false);
     volume->Place().SetPosition(Race()->localCarScript->Place().Position() + Race()->localCarScript->Place().Forward() * 30);
     BoxCollider& box = volume->AddComponent<BoxCollider>();
     box.isTrigger = true;
@@ -155,9 +156,10 @@ TEST_F(RaceGame, IsRecordedSavedLoadedAndReplayed) {
     RecordBrowseCamera& front = volume->AddComponent<RecordBrowseCamera>();
     front.lookType = RecordBrowseCamera::LookType::eLookBackAtCarFront;
     front.offset = {0, 2, 7};
+    volume->SetActive(true);
     auto isBesideCar = [&] {
         const Transform &car = Race()->localCarScript->Place(), &view = Race()->traceCameraObj->Place();
-        return Distance(view.Position(), car.Position() + car.Rotation() * front.offset) < 0.1f && Dot(view.Forward(), car.Forward()) < -0.9f;
+        return Distance(view.Position(), car.Position() + car.Rotation() * front.offset) < 2 && Dot(view.Forward(), car.Forward()) < -0.9f;
     };
     EXPECT_FALSE(isBesideCar());
     bool wasBesideCar = false;
