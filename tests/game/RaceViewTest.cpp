@@ -141,6 +141,19 @@ TEST_F(RaceView, TheResultOffersAnotherGo) {
     }
 }
 
+TEST_F(RaceView, TheSettingsLeadToTheGarage) {
+    ASSERT_TRUE(RunUntil(RaceStatus::eRacingContinue));
+    SceneObject& settings = Part("PanelSetting/ButtonSetting");
+    Touch(0, settings, TouchPhase::Began);
+    Touch(0, settings, TouchPhase::Ended);
+    Run(0.5f);
+    EXPECT_TRUE(UIManager::instance()->GetUI("SettingPanel"));
+    SingleRaceView::Instance()->ReturnGarage();
+    Run(1);
+    EXPECT_FALSE(SingleRaceView::Instance());
+    EXPECT_EQ(Scenes::Active().Name(), "Scene_Garage02");
+}
+
 TEST_F(RaceView, TheWrongWayBlinksQuickerAndQuicker) {
     ASSERT_TRUE(RunUntil(RaceStatus::eRacingContinue));
     Ref<Image> warning = Part("WrongWay").GetComponent<Image>();
