@@ -75,7 +75,7 @@ TEST_F(RaceView, ShowsCountdownRanksAndSpeed) {
     EXPECT_NEAR(std::stof(TextOf(Part("SpeedPanel/Speed"))), Player().GetCarDynamicSystem()->CarSpeedKMH(), 3);
     EXPECT_GT(std::stof(TextOf(Part("SpeedPanel/Speed"))), 50);
     EXPECT_EQ(TextOf(Part("LapPanel/Time")).substr(0, 6), "00:05:");
-    EXPECT_EQ(Part("RankImage").GetComponent<RawImage>()->Texture()->name,
+    EXPECT_EQ(Part("RankedMatch/RankImage").GetComponent<RawImage>()->Texture()->name,
               "sp_singlerace_rank_" + std::to_string(Player().Rank()));
 
     // Whoever is further ahead stands higher.
