@@ -14,6 +14,13 @@ struct OwnedCar {
     std::map<uint32_t, uint32_t> properties;        ///< Enum_CarProperty, 1 to 78 in thousandths, and the type
 };
 
+/// A stage of the campaign.
+struct Stage {
+    uint32_t id = 0, chapter = 0;
+    uint32_t stars = 0, tries = 0;
+    bool isOpen = false;
+};
+
 /// Everything that the servers know of the one who plays.
 struct Player {
     /// Owns every car that the content's tables allow to use; one without a tuning row when there is no content.
@@ -33,5 +40,6 @@ struct Player {
     uint32_t guideMode = 0, guideStep = 0, guideFinished = 1, guideMain = 0;
     std::vector<OwnedCar> cars;
     std::string carInUse = "c1";
+    std::vector<Stage> stages;  ///< in the order in which they open
     uint32_t signInDay = 1, signInFlag = 0;
 };

@@ -21,6 +21,7 @@
 #include <google/protobuf/message_lite.h>
 
 #include "server/Player.h"
+#include "server/Race.h"
 #include "server/Wire.h"
 
 /// Where a client can knock.
@@ -64,6 +65,9 @@ public:
     void Send(Door door, uint32_t id) { SendBody(door, id, ""); }
     void Later(int milliseconds, std::function<void()> action);
     Player player;  ///< there is one at a time
+    Room room;
+    Race race;
+    bool isInQueue = false;  ///< for a match
 
     // for tests: spoiling what the server sends
     void HoldBack(uint32_t id);                  ///< it never leaves

@@ -69,6 +69,7 @@ void AnswerScripts(PracticeServer& server) {
         if (call.name == "Request_Car_ChangeUseCar") ChangeCar(server, call.Text(1));
         if (call.name == "RequestSetClientProp") SetGuide(server.player, call.Number(1), call.Number(2));
         if (call.name == "RequestFinishNoodGuide") FinishGuide(server);
+        if (call.name == "RequestEnterStage") EnterStage(server, call.Number(1));
     });
     server.On<MsgCommon_SyncServerTime_Req>(MSG_COMMON_SYNC_SERVER_TIME_REQ, [&server](auto&) {
         MsgCommon_SyncServerTime_Res answer;

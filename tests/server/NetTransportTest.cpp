@@ -167,6 +167,17 @@ TEST_F(NetReconnection, AGateThatFallsSilentIsClosedAfterAMinute) {
     EXPECT_EQ(NetManager::netState[TCPType::GATE], NetState::DISCONNECT);
 }
 
+TEST_F(NetReconnection, AServerThatTakesHalfAFrameIsLost) {
+    Descriptor deaf = Listen(0);
+    NetManager::Connect(TCPType::GATE, "127.0.0.1", PortOf(deaf));
+    ASSERT_TRUE(RunUntil([] { return NetManager::netState[TCPType::GATE] == NetState::CONNECTED; }));
+    NetReconnectHandler::instance()->netSituation = NetSituation::Lobby;
+    for (int i = 0; i < 200; ++i) NetManager::SendMessageToServer(MSG_COMMON_ZONE_RUNLUASCRIPT_REQ, std::string(60'000, 'x'));
+    ASSERT_TRUE(RunUntil([this] { return !boxes.empty(); }));
+    EXPECT_EQ(boxes.front(), 181);
+    EXPECT_EQ(NetManager::netState[TCPType::GATE], NetState::DISCONNECT);
+}
+
 TEST_F(NetReconnection, APingIsUnderWayOneAtATime) {
     ASSERT_TRUE(Connect(TCPType::GATE, Door::Gate));
     NetMsgService::instance()->InitGate();
