@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <chrono>
 #include <random>
 #include <thread>
 #include <utility>
@@ -128,7 +129,7 @@ int DeviceReadings::BatteryPercent() {
     return -1;
 }
 
-Network DeviceReadings::Reachability() {
+static Network AskForNetwork() {
     Network best = Network::None;
     ifaddrs* all = nullptr;
     if (getifaddrs(&all) != 0) return best;
@@ -141,6 +142,18 @@ Network DeviceReadings::Reachability() {
     }
     freeifaddrs(all);
     return best;
+}
+
+/// Views ask in every frame, and the system takes longer to answer than a frame may.
+Network DeviceReadings::Reachability() {
+    using Clock = std::chrono::steady_clock;
+    static Network known = Network::None;
+    static Clock::time_point validUntil;
+    if (Clock::now() >= validUntil) {
+        known = AskForNetwork();
+        validUntil = Clock::now() + std::chrono::seconds(1);
+    }
+    return known;
 }
 
 }  // namespace engine

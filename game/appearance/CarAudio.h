@@ -34,8 +34,8 @@ struct CarEngineAudio : CarAudioBase {
 
 struct CarAudio {
     static void Describe(ClassDescription<CarAudio>& about);
-    /// Slots that are not set up take the emitter of their name: "Engine", "Nitro1", "Nitro2", "Turbo", "Exhaust", "Drift",
-    /// "Impact" and "Ground".
+    /// Slots that are not set up take the emitter of their name: "Engine", "Nitro1", "Nitro2", "Turbo", "Exhaust",
+    /// "Drift", "Impact" and "Ground".
     void TakeEmitters(const Transform& sounds);
 
     CarEngineAudio engineAudio;

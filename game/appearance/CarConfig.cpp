@@ -13,7 +13,11 @@ namespace {
 
 constexpr Color white{1, 1, 1, 1};
 
-std::string ModelOf(int nCarType) { return GarageSystem::instance()->GetCarPrefab(nCarType); }
+/// Cars that the garage does not know are named by their type.
+std::string ModelOf(int nCarType) {
+    std::string model = GarageSystem::instance()->GetCarPrefab(nCarType);
+    return model.empty() ? ToText(nCarType) : model;
+}
 std::string BundleOf(int nCarType) { return "car/" + ModelOf(nCarType); }
 
 std::string Numbered(int number) {
@@ -52,12 +56,14 @@ Color CarConfig::GetGlassColor(int nGlassId) const {
     return white;
 }
 int CarConfig::GetColorLength(int nMaterialId) const {
-    return nMaterialId >= 0 && nMaterialId < int(carMaterials.size()) ? int(carMaterials[nMaterialId].carColors.size()) : 0;
+    return nMaterialId >= 0 && nMaterialId < int(carMaterials.size()) ? int(carMaterials[nMaterialId].carColors.size())
+                                                                      : 0;
 }
 
 // --- names of assets ------------------------------------------------------------------------------------------------
 
-std::string CarConfig::GetMaterialFilename(int nCarType, CarMaterialType materialType, CarParts outlookPart, int nPartIndex, bool bHigh) {
+std::string CarConfig::GetMaterialFilename(int nCarType, CarMaterialType materialType, CarParts outlookPart,
+                                           int nPartIndex, bool bHigh) {
     std::string name = ModelOf(nCarType);
     switch (outlookPart) {
         case CarParts::Body: name += "_Body"; break;
@@ -67,7 +73,8 @@ std::string CarConfig::GetMaterialFilename(int nCarType, CarMaterialType materia
         default: return "";
     }
     static constexpr const char* finishes[] = {"_Q", "_J", "_Y", "_D"};
-    if (materialType >= CarMaterialType::Paint && materialType < CarMaterialType::Max) name += finishes[int(materialType)];
+    if (materialType >= CarMaterialType::Paint && materialType < CarMaterialType::Max)
+        name += finishes[int(materialType)];
     if (outlookPart == CarParts::Cover || outlookPart == CarParts::Spoiler) name += Numbered(nPartIndex + 1);
     return name + Mark(bHigh);
 }
@@ -86,14 +93,15 @@ std::string CarConfig::GetWheelFilename(int nCarType, int nWheelId, bool bHigh, 
 
 // --- loading --------------------------------------------------------------------------------------------------------
 
-std::shared_ptr<Material> CarConfig::LoadMaterial(int nCarType, CarMaterialType nMaterialId, CarParts carPart, int nPartIndex, bool bHigh) {
+std::shared_ptr<Material> CarConfig::LoadMaterial(int nCarType, CarMaterialType nMaterialId, CarParts carPart,
+                                                  int nPartIndex, bool bHigh) {
     std::string name = GetMaterialFilename(nCarType, nMaterialId, carPart, nPartIndex, bHigh);
     auto loaded = name.empty() ? nullptr : AssetManager::LoadAsset<Material>(BundleOf(nCarType), name);
     return loaded ? loaded->Copy() : nullptr;
 }
 
-Routine CarConfig::LoadMaterialAsync(int nCarType, CarMaterialType nMaterialId, CarParts carPart, int nPartIndex, bool bHigh,
-                                     MaterialLoaded callBack) {
+Routine CarConfig::LoadMaterialAsync(int nCarType, CarMaterialType nMaterialId, CarParts carPart, int nPartIndex,
+                                     bool bHigh, MaterialLoaded callBack) {
     std::string name = GetMaterialFilename(nCarType, nMaterialId, carPart, nPartIndex, bHigh);
     if (name.empty()) co_return;
     auto load = Assets::LoadLater<Material>(BundleOf(nCarType), name);

@@ -47,7 +47,8 @@ public:
     int GetColorLength(int nMaterialId) const;
 
     // names of assets; `nCarType` is the row of the car table, `bHigh` means the garage model
-    static std::string GetMaterialFilename(int nCarType, CarMaterialType materialType, CarParts outlookPart, int nPartIndex, bool bHigh);
+    static std::string GetMaterialFilename(int nCarType, CarMaterialType materialType, CarParts outlookPart,
+                                           int nPartIndex, bool bHigh);
     static std::string GetBodySkinTextureFilename(int nCarType, int nTextureId);
     static std::string GetCoverFilename(int nCarType, int nCoverId, bool bHigh);
     static std::string GetSpoilerFilename(int nCarType, int nSpoilerId, bool bHigh);
@@ -55,8 +56,10 @@ public:
 
     // each gives a copy or an object of its own, null when the model has none
     using MaterialLoaded = std::function<void(std::shared_ptr<Material>)>;
-    static std::shared_ptr<Material> LoadMaterial(int nCarType, CarMaterialType nMaterialId, CarParts carPart, int nPartIndex, bool bHigh);
-    static Routine LoadMaterialAsync(int nCarType, CarMaterialType nMaterialId, CarParts carPart, int nPartIndex, bool bHigh, MaterialLoaded callBack);
+    static std::shared_ptr<Material> LoadMaterial(int nCarType, CarMaterialType nMaterialId, CarParts carPart,
+                                                  int nPartIndex, bool bHigh);
+    static Routine LoadMaterialAsync(int nCarType, CarMaterialType nMaterialId, CarParts carPart, int nPartIndex,
+                                     bool bHigh, MaterialLoaded callBack);
     static Ref<SceneObject> LoadCoverObject(int nCarType, int coverId, bool bHigh);
     static Ref<SceneObject> LoadSpoilerObject(int nCarType, int spoilerId, bool bHigh);
     static Ref<SceneObject> LoadWheelObject(int nCarType, int wheelId, bool bHigh, int nLod);

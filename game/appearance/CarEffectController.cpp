@@ -49,7 +49,8 @@ void CarEffectController::Describe(ClassDescription<CarEffectController>& about)
     about.ForScripts();
     about.Operation("SetAudioPause", &CarEffectController::SetAudioPause);
     about.Operation("SwitchCarExhaustEffect", &CarEffectController::SwitchCarExhaustEffect);
-    about.Operation("SetAllEffectActive", [](CarEffectController& self, bool active) { self.SetAllEffectActive(active); });
+    about.Operation("SetAllEffectActive",
+                    [](CarEffectController& self, bool active) { self.SetAllEffectActive(active); });
 }
 
 void CarEffectController::Init(BaseCar& car) {
@@ -60,8 +61,8 @@ void CarEffectController::Init(BaseCar& car) {
     carDync = car.GetCarDynamicSystem();
     if (Ref<SceneObject> sounds = car.Place().Find("Sounds")) carAudio.TakeEmitters(sounds->Place());
     ResetAllAudio(false);
-    Switch({}, {FX_Nitrogen_Start, FX_Nitrogen_Stay, FX_Nitrogen_Trail, FX_Nitrogen_End, FX_Nitrogen2_Start, FX_Nitrogen2_Stay,
-                FX_Nitrogen2_Trail, FX_Nitrogen2_End});
+    Switch({}, {FX_Nitrogen_Start, FX_Nitrogen_Stay, FX_Nitrogen_Trail, FX_Nitrogen_End, FX_Nitrogen2_Start,
+                FX_Nitrogen2_Stay, FX_Nitrogen2_Trail, FX_Nitrogen2_End});
     auto hang = [&](const char* name, WheelIndex index) {
         Ref<SceneObject> point = SceneObject::Create(name, &car.Place());
         WheelCollision* wheel = carDync ? carDync->GetWheelCollision(index) : nullptr;
@@ -91,7 +92,8 @@ void CarEffectController::OnStartNitroEject(bool changeNitroBar) {
     CarStateData& state = State();
     if (!state.isCarEjectingNitro) state.isCarEjectingNitro = changeNitroBar;
     OnSwitchNitorAudio(true, state.carEjectingNitroLevel);
-    Switch({FX_Nitrogen_Start, FX_Nitrogen_Stay, FX_Nitrogen_Trail}, {FX_Nitrogen_End, FX_Turbo_Start, FX_Turbo_Stay, FX_Turbo_End});
+    Switch({FX_Nitrogen_Start, FX_Nitrogen_Stay, FX_Nitrogen_Trail},
+           {FX_Nitrogen_End, FX_Turbo_Start, FX_Turbo_Stay, FX_Turbo_End});
     SwitchNitrogenSmoke(true);
 }
 
@@ -105,7 +107,8 @@ void CarEffectController::OnStopNitroEject(bool fromNitro) {
 
 void CarEffectController::OnStartL2NitroEject() {
     Switch({}, {FX_Nitrogen_Start, FX_Nitrogen_Stay, FX_Nitrogen_Trail, FX_Nitrogen_End});
-    Switch({FX_Nitrogen2_Start, FX_Nitrogen2_Stay, FX_Nitrogen2_Trail}, {FX_Nitrogen2_End, FX_Turbo_Start, FX_Turbo_Stay, FX_Turbo_End});
+    Switch({FX_Nitrogen2_Start, FX_Nitrogen2_Stay, FX_Nitrogen2_Trail},
+           {FX_Nitrogen2_End, FX_Turbo_Start, FX_Turbo_Stay, FX_Turbo_End});
     if (carDync) OnSwitchNitorAudio(true, State().carEjectingNitroLevel);
 }
 
@@ -168,8 +171,10 @@ void CarEffectController::ProcessCollisionStay(const Contact& contact) { Process
 void CarEffectController::ProcessCollisionFx(const Contact& contact, bool withSound) {
     if (!carDync || !IsPastStart() || State().speedKMH < slowestHit) return;
     ProfileSample sample("CarEffectController.ProcessCollisionFx");
-    for (const ContactPoint& point : contact.points) ShowHitPieces(CarDynamicSystem::GetHitPartType(*carDync, point, false), point.point);
-    if (withSound && !contact.points.empty() && contact.points[0].other) PlayImpactSound(contact.points[0].other->material.get());
+    for (const ContactPoint& point : contact.points)
+        ShowHitPieces(CarDynamicSystem::GetHitPartType(*carDync, point, false), point.point);
+    if (withSound && !contact.points.empty() && contact.points[0].other)
+        PlayImpactSound(contact.points[0].other->material.get());
 }
 
 void CarEffectController::ProcessCarCarCollisionFx(Vector3 point) {
@@ -185,7 +190,9 @@ void CarEffectController::ShowHitPieces(int hitParts, Vector3 point) {
     if (!pieces) return;
     using enum CAR_COLLISION_TYPE;
     SceneObject* shown = nullptr;
-    if (hitParts & eHitFront) shown = pieces->SetActive(State().speedKMH > carCollision.collisionSpeed ? Collision_Front : Collision_Soft, true);
+    if (hitParts & eHitFront)
+        shown =
+            pieces->SetActive(State().speedKMH > carCollision.collisionSpeed ? Collision_Front : Collision_Soft, true);
     if (hitParts & eHitRight) shown = pieces->SetActive(Collision_Right, true);
     if (hitParts & eHitLeft) shown = pieces->SetActive(Collision_Left, true);
     if (hitParts & eHitFloor) shown = pieces->SetActive(Collision_Floor, true);
@@ -200,9 +207,11 @@ void CarEffectController::TriggerLandingFx() {
 
     GroundMaterialManager* registry = GroundMaterialManager::GetInstance();
     const VertHitRay& below = carDync->RayTesterData().vertHit;
-    const SurfaceMaterial* surface = below.hit && below.hitInfo.collider ? below.hitInfo.collider->material.get() : nullptr;
+    const SurfaceMaterial* surface =
+        below.hit && below.hitInfo.collider ? below.hitInfo.collider->material.get() : nullptr;
     PlayImpactSound(surface);
-    if (const GroundMaterial* ground = registry ? registry->GetGroundMaterial(surface) : nullptr) registry->ProcessCarLandingFX(ground, *carDync);
+    if (const GroundMaterial* ground = registry ? registry->GetGroundMaterial(surface) : nullptr)
+        registry->ProcessCarLandingFX(ground, *carDync);
 }
 
 // --- every frame ----------------------------------------------------------------------------------------------------
@@ -237,7 +246,8 @@ void CarEffectController::ProcessWheelEffects(float dt) {
     float intensity = std::clamp(std::fabs(State().carSteering), 0.1f, 1.0f);
     bool marksFront = EffectSettingModule::instance()->GetEffectState(GameInterfaceEffect::eSkidMark);
     bool isTireEffectCar = IsTireEffectCar();
-    for (WheelIndex index : {WheelIndex::backLeft, WheelIndex::backRight, WheelIndex::frontLeft, WheelIndex::frontRight}) {
+    for (WheelIndex index :
+         {WheelIndex::backLeft, WheelIndex::backRight, WheelIndex::frontLeft, WheelIndex::frontRight}) {
         bool isRear = index == WheelIndex::backLeft || index == WheelIndex::backRight;
         WheelCollision* wheel = isRear || marksFront ? carDync->GetWheelCollision(index) : nullptr;
         if (!wheel) continue;
@@ -245,7 +255,8 @@ void CarEffectController::ProcessWheelEffects(float dt) {
         wheel->isSlipping = false;
         if (!touch.groundMat) continue;
         bool isOnWheels = !carDync->IsCarDeadAndFreeze() && !carDync->IsCarRealInAir();
-        if (touch.groundMat->skidSetting.skidMarkObject && GameConfig::Instance() && GameConfig::Instance()->enableShowCarSkid && isOnWheels) {
+        if (touch.groundMat->skidSetting.skidMarkObject && GameConfig::Instance() &&
+            GameConfig::Instance()->enableShowCarSkid && isOnWheels) {
             wheel->isSlipping = wheel->MaxSlipValue() > touch.groundMat->skidSetting.minSkidSlip;
             if (LeavesMark(*wheel, isTireEffectCar, intensity) && touch.isOnGround)
                 registry->ProcessSkidMark(touch.groundMat, touch.hitPoint, touch.hitPointNormal, intensity, *wheel);
@@ -273,6 +284,6 @@ void CarEffectController::ProcessWheelSmoke(WheelCollision& wheel, float intensi
     const GroundMaterial::EnvSetting& env = touch.groundMat->envSetting;
     if (!GameConfig::Instance() || !GameConfig::Instance()->enableShowCarSmoke || !env.smokeEmmitObject) return;
     if (env.showSmokeWhenSkidding && (!carDync->IsCarDrifting() || !wheel.isSlipping)) return;
-    GroundMaterialManager::GetInstance()->ProcessSmoke(touch.groundMat, touch.hitPoint, touch.hitPointNormal, intensity, wheel,
-                                                       carScript->GetCarVelocity(), dt);
+    GroundMaterialManager::GetInstance()->ProcessSmoke(touch.groundMat, touch.hitPoint, touch.hitPointNormal, intensity,
+                                                       wheel, carScript->GetCarVelocity(), dt);
 }

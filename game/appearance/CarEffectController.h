@@ -1,7 +1,8 @@
-// What a car throws up, burns, leaves behind and sounds like. A car's template may bring one with its sounds and values.
+// What a car throws up, burns, leaves behind and sounds like. A car's template may bring one with its sounds and
+// values.
 //
-// Its bodies lie in four sources: CarEffectController.cpp (events and frame), CarEffectController_Table.cpp (building the
-// effects), CarEffectController_Audio.cpp, CarEffectController_Weather.cpp.
+// Its bodies lie in four sources: CarEffectController.cpp (events and frame), CarEffectController_Table.cpp (building
+// the effects), CarEffectController_Audio.cpp, CarEffectController_Weather.cpp.
 #pragma once
 
 #include <map>
@@ -48,7 +49,13 @@ public:
         float collisionSpeed = 100;  ///< km/h above which a front hit is a hard one
     };
     /// The pieces of the collision effect, in the order of its assets.
-    enum class CAR_COLLISION_TYPE : int { Collision_Soft = 0, Collision_Floor = 1, Collision_Front = 2, Collision_Left = 3, Collision_Right = 4 };
+    enum class CAR_COLLISION_TYPE : int {
+        Collision_Soft = 0,
+        Collision_Floor = 1,
+        Collision_Front = 2,
+        Collision_Left = 3,
+        Collision_Right = 4
+    };
     class CarCollisionEffect;
 
     CarEffectController();
@@ -78,7 +85,8 @@ public:
     void ProcessCollisionStay(const Contact& contact);
     void ProcessCollisionExit(const Contact& /*contact*/) {}
     void ProcessCarCarCollisionFx(Vector3 point);
-    void SetAllEffectActive(bool bActive, const std::set<Effect_Type>& excludeEffect = {});  ///< hides them, whatever the flag
+    void SetAllEffectActive(bool bActive,
+                            const std::set<Effect_Type>& excludeEffect = {});  ///< hides them, whatever the flag
 
     // sounds
     void ResetAllAudio(bool bClean);  ///< `bClean` releases them as well
@@ -90,7 +98,8 @@ public:
     // spray and splashes at the rear wheels, by ground and weather
     void UpdateWeatherParticles(const GroundMaterial* preGroundMaterialMng, const GroundMaterial* curGroundMaterialMng);
     void UpdateWeatherParticlesActiveState(const GroundMaterial* curGroundMaterialMng, bool bActive);
-    void UpdateWeatherParticlesBySpeed(const GroundMaterial* curGroundMaterialMng, float maxSpeed, float minSpeed, float curSpeed);
+    void UpdateWeatherParticlesBySpeed(const GroundMaterial* curGroundMaterialMng, float maxSpeed, float minSpeed,
+                                       float curSpeed);
 
     CarSpeedWind carSpeedWind;
     CarCollision carCollision;
@@ -104,7 +113,8 @@ private:
 
     // building
     void BuildTableEffects();
-    void Build(Effect_Type type, const std::string& parent, const std::string& list, std::shared_ptr<EffectBase> effect = nullptr);
+    void Build(Effect_Type type, const std::string& parent, const std::string& list,
+               std::shared_ptr<EffectBase> effect = nullptr);
     void TakeSmokeSystems(EffectBase& effect);
     void TakeWindMaterials(EffectBase& effect);
 

@@ -28,8 +28,9 @@ void SetEvent(CarAudioBase& slot, const std::string& path) {
 }  // namespace
 
 void CarEffectController::ResetAllAudio(bool bClean) {
-    for (CarAudioBase* slot : std::initializer_list<CarAudioBase*>{&carAudio.engineAudio, &carAudio.driftingAudio, &carAudio.exhaustAudio,
-                                                                   &carAudio.groundAudio, &carAudio.impactAudio, &carAudio.turboAudio})
+    for (CarAudioBase* slot :
+         std::initializer_list<CarAudioBase*>{&carAudio.engineAudio, &carAudio.driftingAudio, &carAudio.exhaustAudio,
+                                              &carAudio.groundAudio, &carAudio.impactAudio, &carAudio.turboAudio})
         slot->Reset(bClean);
     for (CarAudioBase& slot : carAudio.nitroAudio) slot.Reset(bClean);
 }
@@ -39,8 +40,8 @@ void CarEffectController::StopAllNitroAudio() {
 }
 
 void CarEffectController::SetAudioPause(bool bPause) {
-    for (CarAudioBase* slot : std::initializer_list<CarAudioBase*>{&carAudio.engineAudio, &carAudio.driftingAudio, &carAudio.impactAudio,
-                                                                   &carAudio.turboAudio})
+    for (CarAudioBase* slot : std::initializer_list<CarAudioBase*>{&carAudio.engineAudio, &carAudio.driftingAudio,
+                                                                   &carAudio.impactAudio, &carAudio.turboAudio})
         slot->SetPause(bPause);
     for (CarAudioBase& slot : carAudio.nitroAudio) slot.SetPause(bPause);
 }
@@ -60,7 +61,8 @@ void CarEffectController::ProcessAudioFrameUpdate() {
     ProfileSample sample("CarEffectController.ProcessAudioFrameUpdate");
     const CarStateData& state = State();
     if (carAudio.engineAudio.sfxEventEmitter && !carAudio.engineAudio.Pause())
-        ProcessContinuousAudioPitch(carAudio.engineAudio, state.carTopSpeedKMH > 0 ? Clamp01(state.speedKMH / state.carTopSpeedKMH) : 0);
+        ProcessContinuousAudioPitch(carAudio.engineAudio,
+                                    state.carTopSpeedKMH > 0 ? Clamp01(state.speedKMH / state.carTopSpeedKMH) : 0);
     mGroundMat = carScript->CurrentGroundMaterial();
 
     if (CarAudioBase& ground = carAudio.groundAudio; ground.sfxEventEmitter) {
@@ -101,7 +103,8 @@ void CarEffectController::PlayImpactSound(const SurfaceMaterial* material) {
     if (!slot.sfxEventEmitter) return;
     GroundMaterialManager* registry = GroundMaterialManager::GetInstance();
     const GroundMaterial* kind = registry ? registry->GetGroundMaterial(material) : nullptr;
-    if (kind && AudioCommon::IsValidEvent(kind->soundSetting.impactSound) && slot.sfxEventEmitter->EventPath() != kind->soundSetting.impactSound) {
+    if (kind && AudioCommon::IsValidEvent(kind->soundSetting.impactSound) &&
+        slot.sfxEventEmitter->EventPath() != kind->soundSetting.impactSound) {
         if (slot.sfxEventEmitter->IsPlaying()) slot.Stop();
         slot.sfxEventEmitter->SetEventPath(kind->soundSetting.impactSound);
     }

@@ -42,13 +42,15 @@ void CarEffectController::BuildTableEffects() {
         Build(Effect_Type::FX_Turbo_End, from.m_turboEndParent, from.m_turboEndList);
     };
     // other cars make do with cheaper ones, where there are any
-    const carVFXLowData* low = carScript->IsLocalCar ? nullptr : ExcelData::Instance()->carVFXLowDataDic.Find(carScript->CarId);
+    const carVFXLowData* low =
+        carScript->IsLocalCar ? nullptr : ExcelData::Instance()->carVFXLowDataDic.Find(carScript->CarId);
     if (low) buildShared(*low);
     else buildShared(*row);
 
     if (carScript->IsLocalCar) {
         Build(Effect_Type::FX_Exhause, row->m_carExhaustParent, row->m_carExhaustList);
-        Build(Effect_Type::FX_Collision, row->m_collisionParent, row->m_collisionList, std::make_shared<CarCollisionEffect>());
+        Build(Effect_Type::FX_Collision, row->m_collisionParent, row->m_collisionList,
+              std::make_shared<CarCollisionEffect>());
         auto wind = std::make_shared<EffectBase>();
         wind->SetAsyncLoadAssetDoneCallBack([this](EffectBase& effect) { TakeWindMaterials(effect); });
         Build(Effect_Type::FX_Wind_Speed, row->m_speedParent, row->m_speedWindList, wind);
@@ -67,7 +69,8 @@ void CarEffectController::BuildTableEffects() {
     Build(Effect_Type::FX_Headlight, row->m_HeadLightParent, row->m_HeadLightList, std::make_shared<HeadLightEffect>());
 }
 
-void CarEffectController::Build(Effect_Type type, const std::string& parent, const std::string& list, std::shared_ptr<EffectBase> effect) {
+void CarEffectController::Build(Effect_Type type, const std::string& parent, const std::string& list,
+                                std::shared_ptr<EffectBase> effect) {
     if (!effect) effect = std::make_shared<EffectBase>();
     effectMgr.CreateEffectOnMountpoint(*effect, type, list, parent, fxDummyTrans.Get(), GameConfig::LayerCarEffect);
     effectMgr.AddEffect(std::move(effect));
@@ -97,7 +100,8 @@ void CarEffectController::TakeWindMaterials(EffectBase& effect) {
         if (!object) continue;
         for (const Ref<Renderer>& renderer : object->GetComponentsInTree<Renderer>())
             for (const std::shared_ptr<Material>& material : renderer->OwnMaterials()) {
-                bool isKnown = std::any_of(matAlphaMap.begin(), matAlphaMap.end(), [&](auto& entry) { return entry.first == material; });
+                bool isKnown = std::any_of(matAlphaMap.begin(), matAlphaMap.end(),
+                                           [&](auto& entry) { return entry.first == material; });
                 if (material && !isKnown) matAlphaMap.emplace_back(material, material->GetColor("_TintColor").a);
             }
     }

@@ -21,7 +21,8 @@ void SetPlaying(const std::vector<Ref<ParticleSystem>>& particles, bool isOn) {
 /// Null while there is none, or it is not built yet.
 const WeatherEffectObject* CurrentWeather() {
     const WeatherEffectObject* weather = WeatherModule::instance()->CurWeatherEffect().get();
-    return weather && !weather->weather.empty() && weather->weather.size() == weather->weatherInfo.size() ? weather : nullptr;
+    return weather && !weather->weather.empty() && weather->weather.size() == weather->weatherInfo.size() ? weather
+                                                                                                          : nullptr;
 }
 const char* NameOf(WeatherType type) {
     static constexpr const char* names[] = {"Sun", "Rain", "Snow", "Fog", "Thunder"};
@@ -49,13 +50,15 @@ void CarEffectController::UpdateWeatherParticles(const GroundMaterial* pre, cons
 
 void CarEffectController::MakeWeatherParticles(const GroundMaterial& ground, WeatherType type) {
     const auto& emitters = ground.envSetting.weatherEmmitObject;
-    auto emitter = std::find_if(emitters.begin(), emitters.end(), [&](auto& entry) { return entry.weatherType == type; });
+    auto emitter =
+        std::find_if(emitters.begin(), emitters.end(), [&](auto& entry) { return entry.weatherType == type; });
     if (emitter == emitters.end() || !emitter->effEmmitObject) return;
     WeatherParticles set;
     for (const Ref<SceneObject>& point : {blWheelHangingPoint, brWheelHangingPoint}) {
         if (!point) continue;
         Ref<SceneObject> made = SceneObject::Instantiate(*emitter->effEmmitObject, &point->Place());
-        made->SetName((ground.phyMaterial ? ground.phyMaterial->name : "") + NameOf(type) + emitter->effEmmitObject->Name());
+        made->SetName((ground.phyMaterial ? ground.phyMaterial->name : "") + NameOf(type) +
+                      emitter->effEmmitObject->Name());
         made->SetActive(true);
         for (const Ref<ParticleSystem>& system : made->GetComponentsInTree<ParticleSystem>()) {
             system->Stop();
@@ -79,7 +82,8 @@ void CarEffectController::UpdateWeatherParticlesActiveState(const GroundMaterial
     ForWeatherSets(cur, [&](WeatherParticles& set) { SetPlaying(set.particles, bActive); });
 }
 
-void CarEffectController::UpdateWeatherParticlesBySpeed(const GroundMaterial* cur, float maxSpeed, float minSpeed, float curSpeed) {
+void CarEffectController::UpdateWeatherParticlesBySpeed(const GroundMaterial* cur, float maxSpeed, float minSpeed,
+                                                        float curSpeed) {
     if (maxSpeed <= minSpeed) return;
     ForWeatherSets(cur, [&](WeatherParticles& set) {
         for (size_t i = 0; i < set.particles.size(); ++i)

@@ -37,10 +37,11 @@ void CarEmissionEffect::OnDestroyed() {
 // --- set-up ---------------------------------------------------------------------------------------------------------
 
 void CarEmissionEffect::Create() {
-    AssetManager::LoadAssetAsync<Material>(materialBundle, "emissionScreen",
-                                           [self = Ref<CarEmissionEffect>(this)](const std::string&, std::shared_ptr<Material> material) {
-                                               if (self) self->OnMaterialArrived(std::move(material));
-                                           });
+    AssetManager::LoadAssetAsync<Material>(
+        materialBundle, "emissionScreen",
+        [self = Ref<CarEmissionEffect>(this)](const std::string&, std::shared_ptr<Material> material) {
+            if (self) self->OnMaterialArrived(std::move(material));
+        });
 }
 
 void CarEmissionEffect::OnMaterialArrived(std::shared_ptr<Material> material) {
@@ -96,7 +97,8 @@ std::vector<CarEmissionEffect::Body> CarEmissionEffect::ChooseBodies() const {
         Ref<Renderer> renderer = body ? body->Owner().GetComponent<Renderer>() : nullptr;
         if (!renderer) continue;
         Bounds bounds = renderer->WorldBounds();
-        if (race && !IsVisibleOn3dCamera(bounds.max, *camCurrent) && !IsVisibleOn3dCamera(bounds.min, *camCurrent)) continue;
+        if (race && !IsVisibleOn3dCamera(bounds.max, *camCurrent) && !IsVisibleOn3dCamera(bounds.min, *camCurrent))
+            continue;
         bodies.push_back({car, renderer, body->Owner().Layer(), renderer->OwnMaterial()});
     }
     return bodies;
@@ -111,8 +113,10 @@ void CarEmissionEffect::OnWillDraw(Camera&) {
     emissionBodyTexture->Discard();
     std::erase_if(emissionMaterials, [](auto& entry) { return !entry.first; });
     for (Body& body : bodies) {
-        auto own = std::find_if(emissionMaterials.begin(), emissionMaterials.end(), [&](auto& entry) { return entry.first == body.renderer; });
-        if (own == emissionMaterials.end()) own = emissionMaterials.insert(own, {body.renderer, emissionMaterial->Copy()});
+        auto own = std::find_if(emissionMaterials.begin(), emissionMaterials.end(),
+                                [&](auto& entry) { return entry.first == body.renderer; });
+        if (own == emissionMaterials.end())
+            own = emissionMaterials.insert(own, {body.renderer, emissionMaterial->Copy()});
         own->second->SetTexture("_EmissionTex", body.car->GetCarShowSystem()->GetEmissionTexture());
         body.renderer->SetOwnMaterial(own->second);
         body.renderer->Owner().SetLayer(GameConfig::LayerCarBody);

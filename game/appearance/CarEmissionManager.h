@@ -1,4 +1,5 @@
-// Cars glow while they drift: their bodies are drawn once more, with their glow alone, into a picture that their glass shows.
+// Cars glow while they drift: their bodies are drawn once more, with their glow alone, into a picture that their glass
+// shows.
 #pragma once
 
 #include <memory>

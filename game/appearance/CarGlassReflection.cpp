@@ -42,7 +42,8 @@ void CarGlassReflection::ToggleDynamicEnvMap(bool bChecked) {
 
 void CarGlassReflection::SetCarMaterialValues(float smooth) {
     if (!carShowSystem) return;
-    for (CarParts part : {CarParts::Body, CarParts::Spoiler, CarParts::Cover}) carShowSystem->SetMaterialFloatValue("_Smoothness", smooth, part);
+    for (CarParts part : {CarParts::Body, CarParts::Spoiler, CarParts::Cover})
+        carShowSystem->SetMaterialFloatValue("_Smoothness", smooth, part);
 }
 
 void CarGlassReflection::Clear() {

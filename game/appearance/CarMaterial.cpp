@@ -39,8 +39,8 @@ Routine CarMaterial::Init(Ref<BaseCar> car, bool bHighModel) {
             ++*done;
             continue;
         }
-        GameManager::Instance()->StartRoutine(
-            CarConfig::LoadMaterialAsync(car->CarId, mType, part, 0, bHighModel, [self, car, part, done](std::shared_ptr<Material> loaded) {
+        GameManager::Instance()->StartRoutine(CarConfig::LoadMaterialAsync(
+            car->CarId, mType, part, 0, bHighModel, [self, car, part, done](std::shared_ptr<Material> loaded) {
                 if (car) self->Take(*car, part, std::move(loaded));
                 ++*done;
             }));
@@ -71,7 +71,8 @@ std::shared_ptr<Material> CarMaterial::GetMaterial(CarParts carPart) const {
 void CarMaterial::UpdatePartMaterial(CarParts part, SceneObject& shown, int carType, int choice, bool bHighModel) {
     Ref<Renderer> renderer = shown.GetComponent<Renderer>();
     if (!renderer) return;
-    if (auto loaded = CarConfig::LoadMaterial(carType, mType, part, choice, bHighModel)) renderer->SetOwnMaterial(loaded);
+    if (auto loaded = CarConfig::LoadMaterial(carType, mType, part, choice, bHighModel))
+        renderer->SetOwnMaterial(loaded);
     materials[int(part)] = renderer->OwnMaterial();
     if (materials[int(part)]) UpdateCarMaterialKeyword(*materials[int(part)]);
 }

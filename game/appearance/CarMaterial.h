@@ -1,8 +1,8 @@
-// What one car is painted with in one type of paint: a material for each part of its model. Near and far model share them.
-// A car keeps a set for each type that it has worn.
+// What one car is painted with in one type of paint: a material for each part of its model. Near and far model share
+// them. A car keeps a set for each type that it has worn.
 //
-// Car shaders understand the keywords and values that are set here: SPOTLIGHT_ON, SHLIGHTING_ON, GHOST_ON, CAR_ALPHA_ON and
-// their opposites, "carAlpha", "_Cube", "_ReflectCubeRotate", "_DecalPaintTex", "_CarPaintColor", "_paintColor2".
+// Car shaders understand the keywords and values that are set here: SPOTLIGHT_ON, SHLIGHTING_ON, GHOST_ON, CAR_ALPHA_ON
+// and their opposites, "carAlpha", "_Cube", "_ReflectCubeRotate", "_DecalPaintTex", "_CarPaintColor", "_paintColor2".
 #pragma once
 
 #include <array>
@@ -26,7 +26,8 @@ public:
     Routine Init(Ref<BaseCar> car, bool bHighModel);
     void Clear();
     std::shared_ptr<Material> GetMaterial(CarParts carPart) const;
-    void SetMaterial(const BaseCar& car, CarParts part, const std::shared_ptr<Material>& material);  ///< on near and far model
+    void SetMaterial(const BaseCar& car, CarParts part,
+                     const std::shared_ptr<Material>& material);  ///< on near and far model
 
     // switches, on all parts
     void SetAcceptSpotLight(bool bAccept);

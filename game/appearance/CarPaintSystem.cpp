@@ -13,12 +13,14 @@ void CarPaintSystem::Describe(ClassDescription<CarPaintSystem>& about) {
 }
 
 void CarPaintSystem::SetColorToMaterial(int nIndex) {
-    if (!CarPaintMaterial || nIndex < 1 || nIndex > int(CarMaterialArray.size()) || !CarMaterialArray[nIndex - 1]) return;
+    if (!CarPaintMaterial || nIndex < 1 || nIndex > int(CarMaterialArray.size()) || !CarMaterialArray[nIndex - 1])
+        return;
     Paint(CarMaterialArray[nIndex - 1]);
 }
 void CarPaintSystem::OnDestroyed() { Paint(CarPaintMaterial); }
 
 void CarPaintSystem::Paint(const std::shared_ptr<Material>& material) {
     for (const Ref<SceneObject>& object : CarObjects)
-        if (Ref<Renderer> renderer = object ? object->GetComponent<Renderer>() : nullptr) renderer->SetOwnMaterial(material);
+        if (Ref<Renderer> renderer = object ? object->GetComponent<Renderer>() : nullptr)
+            renderer->SetOwnMaterial(material);
 }

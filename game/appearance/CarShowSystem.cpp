@@ -46,16 +46,21 @@ Routine CarShowSystem::Init(BaseCar& car, bool bHigh) {
     carScript = &car;
     SetDefaultConfig();
     LoadFromConfig();
-    if (!CurrentSet()) SetOf(curOutlookData.materialType) = std::make_shared<CarMaterial>(CarMaterialType(curOutlookData.materialType));
-    if (Ref<SceneObject> light = car.Place().Find(CarEffectObjectStrings::CAR_FRONT_SPOTLIGHT)) SpotLight = light->GetComponent<Light>();
+    if (!CurrentSet())
+        SetOf(curOutlookData.materialType) =
+            std::make_shared<CarMaterial>(CarMaterialType(curOutlookData.materialType));
+    if (Ref<SceneObject> light = car.Place().Find(CarEffectObjectStrings::CAR_FRONT_SPOTLIGHT))
+        SpotLight = light->GetComponent<Light>();
     CollectParts();
 
     auto loaded = std::make_shared<Loaded>();
     std::string scene = Scenes::Active().Name();
     Component& host = *GameManager::Instance();
     host.StartRoutine(InitMaterials(loaded));
-    host.StartRoutine(InitTexture("car/" + car.CarPrefab, car.CarPrefab + "_Body_E", &CarShowSystem::emissionTexture, loaded, &Loaded::emissionTexture));
-    host.StartRoutine(InitTexture("scenes/" + ToLower(scene), "Cubemap_" + scene + "_01", &CarShowSystem::cubeMap, loaded, &Loaded::cubeMap));
+    host.StartRoutine(InitTexture("car/" + car.CarPrefab, car.CarPrefab + "_Body_E", &CarShowSystem::emissionTexture,
+                                  loaded, &Loaded::emissionTexture));
+    host.StartRoutine(InitTexture("scenes/" + ToLower(scene), "Cubemap_" + scene + "_01", &CarShowSystem::cubeMap,
+                                  loaded, &Loaded::cubeMap));
     while (!loaded->materials || !loaded->emissionTexture || !loaded->cubeMap) co_await NextFrame();
 
     // light probes: never in the garage, in races where the scene has them
@@ -84,7 +89,8 @@ void CarShowSystem::CollectParts() {
     lstCarPartsTransform.assign(lodsNum, {});
     for (int lod = 0; lod < lodsNum; ++lod)
         for (int part = 0; part < int(CarParts::Max); ++part)
-            if (Ref<SceneObject> found = GetCarPart(CarParts(part), lod)) lstCarPartsTransform[lod][part] = &found->Place();
+            if (Ref<SceneObject> found = GetCarPart(CarParts(part), lod))
+                lstCarPartsTransform[lod][part] = &found->Place();
 }
 
 void CarShowSystem::OnDestroy() {
@@ -124,14 +130,17 @@ std::string CarShowSystem::GetCarPartHasMtlObjName(CarParts part, int lod) {
     return part >= CarParts::WheelFL && part < CarParts::Max ? name + "/Wheel" : name;
 }
 
-bool CarShowSystem::IsCarComponentExist(CarParts part, int lod) const { return GetCarPartTransform(part, lod) != nullptr; }
+bool CarShowSystem::IsCarComponentExist(CarParts part, int lod) const {
+    return GetCarPartTransform(part, lod) != nullptr;
+}
 
 Ref<SceneObject> CarShowSystem::GetCarPart(CarParts carPart, int nLod) const {
     return carScript ? carScript->Place().Find(GetCarPartName(carPart, nLod)) : nullptr;
 }
 
 Transform* CarShowSystem::GetCarPartTransform(CarParts carPart, int lod) const {
-    bool isKnown = lod >= 0 && lod < int(lstCarPartsTransform.size()) && carPart >= CarParts::Body && carPart < CarParts::Max;
+    bool isKnown =
+        lod >= 0 && lod < int(lstCarPartsTransform.size()) && carPart >= CarParts::Body && carPart < CarParts::Max;
     return isKnown ? lstCarPartsTransform[lod][int(carPart)].Get() : nullptr;
 }
 
@@ -153,7 +162,9 @@ std::shared_ptr<Texture> CarShowSystem::GetDefaultCubeMap() const {
     auto glass = GetCarPartMaterial(CarParts::Glass);
     return glass ? glass->GetTexture("_Cube") : nullptr;
 }
-void CarShowSystem::SetReflectionCubeRotate(float rotate) { if (CurrentSet()) CurrentSet()->SetReflectionCubeRotate(rotate); }
+void CarShowSystem::SetReflectionCubeRotate(float rotate) {
+    if (CurrentSet()) CurrentSet()->SetReflectionCubeRotate(rotate);
+}
 void CarShowSystem::SetAcceptSpotLight(bool accept) { if (CurrentSet()) CurrentSet()->SetAcceptSpotLight(accept); }
 void CarShowSystem::SetIsGhostCar(bool ghost) { if (CurrentSet()) CurrentSet()->SetIsGhostCar(ghost); }
 void CarShowSystem::SetCarAlphaEnable(bool enable) { if (CurrentSet()) CurrentSet()->SetCarAlphaEnable(enable); }

@@ -1,7 +1,7 @@
 // How one car looks: the parts of its model, what it may be dressed in, what it wears now. Every car entity has one.
 //
-// Its bodies lie in three sources: CarShowSystem.cpp (set-up, parts, rendering switches), CarShowSystem_Catalogue.cpp (the
-// look file and questions about it), CarShowSystem_Outlook.cpp (putting a look on).
+// Its bodies lie in three sources: CarShowSystem.cpp (set-up, parts, rendering switches), CarShowSystem_Catalogue.cpp
+// (the look file and questions about it), CarShowSystem_Outlook.cpp (putting a look on).
 #pragma once
 
 #include <array>
@@ -95,8 +95,8 @@ private:
     // set-up; the three loads run side by side
     struct Loaded { bool materials = false, emissionTexture = false, cubeMap = false; };
     Routine InitMaterials(std::shared_ptr<Loaded> loaded);
-    Routine InitTexture(std::string bundle, std::string asset, std::shared_ptr<Texture> CarShowSystem::*to, std::shared_ptr<Loaded> loaded,
-                        bool Loaded::*done);
+    Routine InitTexture(std::string bundle, std::string asset, std::shared_ptr<Texture> CarShowSystem::*to,
+                        std::shared_ptr<Loaded> loaded, bool Loaded::*done);
     void CollectParts();
 
     // catalogue

@@ -50,7 +50,9 @@ int CountOf(const ScriptValue& look, const char* key) {
 }
 
 template <class T>
-const T* At(const std::vector<T>& list, int index) { return index >= 0 && index < int(list.size()) ? &list[index] : nullptr; }
+const T* At(const std::vector<T>& list, int index) {
+    return index >= 0 && index < int(list.size()) ? &list[index] : nullptr;
+}
 template <class T>
 int LockOf(const std::vector<T>& list, int index) {
     const T* found = At(list, index);
@@ -63,7 +65,8 @@ int LockOf(const std::vector<T>& list, int index) {
 
 void CarShowSystem::SetDefaultConfig() {
     if (const carPaintDefaultData* row = ExcelData::Instance()->carPaintDefaultDataDic.Find(carScript->CarId))
-        carDefault = {row->m_material, row->m_color, row->m_ainttexture, row->m_glass, row->m_covers, row->m_spoilers, row->m_wheels};
+        carDefault = {row->m_material, row->m_color,    row->m_ainttexture, row->m_glass,
+                      row->m_covers,   row->m_spoilers, row->m_wheels};
 }
 
 void CarShowSystem::LoadFromConfig() {
@@ -89,23 +92,27 @@ bool CarShowSystem::ReadLookTable(const ScriptValue& look) {
         Log::Error("CarPaint_" + carScript->CarPrefab + " has no \"materials\": the car keeps the look of its model");
         return true;
     }
-    ReadList(look, "materials", config->carMaterials, [&](int index, const ScriptValue& entry, CarMaterialConfig& material) {
-        material.isDefault = index == carDefault[0];
-        ReadText(entry, "name", material.materialName);
-        ReadList(entry, "colors", material.carColors, [&](int at, const ScriptValue& from, CarPaintColorConfig& color) {
-            color.isDefault = material.isDefault && at == carDefault[1];
-            ReadColor(from, "", color.color);
-            ReadColor(from, "F", color.flakeColor);
-            ReadText(from, "name", color.colorName);
-            ReadText(from, "image", color.imageName);
-        });
-    });
-    if (config->carMaterials.size() > size_t(CarMaterialType::Max)) config->carMaterials.resize(size_t(CarMaterialType::Max));
-    ReadList(look, "ainttexture", config->carPaintTextures, [](int, const ScriptValue& from, CarPaintTextureConfig& decal) {
-        ReadText(from, "name", decal.name);
-        ReadColor(from, "", decal.color);
-        ReadColor(from, "F", decal.paintColor2);
-    });
+    ReadList(look, "materials", config->carMaterials,
+             [&](int index, const ScriptValue& entry, CarMaterialConfig& material) {
+                 material.isDefault = index == carDefault[0];
+                 ReadText(entry, "name", material.materialName);
+                 ReadList(entry, "colors", material.carColors,
+                          [&](int at, const ScriptValue& from, CarPaintColorConfig& color) {
+                              color.isDefault = material.isDefault && at == carDefault[1];
+                              ReadColor(from, "", color.color);
+                              ReadColor(from, "F", color.flakeColor);
+                              ReadText(from, "name", color.colorName);
+                              ReadText(from, "image", color.imageName);
+                          });
+             });
+    if (config->carMaterials.size() > size_t(CarMaterialType::Max))
+        config->carMaterials.resize(size_t(CarMaterialType::Max));
+    ReadList(look, "ainttexture", config->carPaintTextures,
+             [](int, const ScriptValue& from, CarPaintTextureConfig& decal) {
+                 ReadText(from, "name", decal.name);
+                 ReadColor(from, "", decal.color);
+                 ReadColor(from, "F", decal.paintColor2);
+             });
     ReadList(look, "glass", config->glassColors, [&](int index, const ScriptValue& from, CarPaintColorConfig& glass) {
         glass.isDefault = index == carDefault[3];
         ReadColor(from, "", glass.color);
@@ -124,25 +131,29 @@ bool CarShowSystem::ReadLookTable(const ScriptValue& look) {
 void CarShowSystem::SetUnlockConfig() {
     const carPaintUnlockData* row = ExcelData::Instance()->carPaintUnlockDataDic.Find(carScript->CarId);
     if (!row || !carConfig) return;
-    for (const LockInfo& lock : ParseUnlockConfigData(row->m_material, lockedMaterial, int(carConfig->carMaterials.size()))) {
+    for (const LockInfo& lock :
+         ParseUnlockConfigData(row->m_material, lockedMaterial, int(carConfig->carMaterials.size()))) {
         carConfig->carMaterials[lock.id].lockId = lock.condition;
         for (int color : lock.viewIds) carConfig->carMaterials[lock.id].carColors[color].lockId = lock.condition;
     }
-    for (const LockInfo& lock : ParseUnlockConfigData(row->m_ainttexture, lockedDecal, int(carConfig->carPaintTextures.size())))
+    for (const LockInfo& lock :
+         ParseUnlockConfigData(row->m_ainttexture, lockedDecal, int(carConfig->carPaintTextures.size())))
         carConfig->carPaintTextures[lock.id].lockId = lock.condition;
     for (const LockInfo& lock : ParseUnlockConfigData(row->m_glass, lockedGlass, int(carConfig->glassColors.size())))
         carConfig->glassColors[lock.id].lockId = lock.condition;
 }
 
 /// Entries "choice#condition" or "choice#condition#from-to", separated by ";".
-std::vector<CarShowSystem::LockInfo> CarShowSystem::ParseUnlockConfigData(const std::string& config, int type, int listCount) const {
+std::vector<CarShowSystem::LockInfo> CarShowSystem::ParseUnlockConfigData(const std::string& config, int type,
+                                                                          int listCount) const {
     std::vector<LockInfo> locks;
     for (const std::string& entry : Split(config, ';')) {
         std::vector<std::string> fields = Split(entry, '#');
         if (fields.size() < 2) continue;
         auto complain = [&](const char* what) {
             const char* kind = type >= 0 && type < int(std::size(partNames)) ? partNames[type] : "";
-            Log::Error(std::string("外观解锁【") + kind + "】信息配置有误 ,carId is:" + ToText(carScript ? carScript->CarId : 0) + "," + entry + what);
+            Log::Error(std::string("外观解锁【") + kind +
+                       "】信息配置有误 ,carId is:" + ToText(carScript ? carScript->CarId : 0) + "," + entry + what);
         };
         LockInfo lock;
         lock.id = int(ParseInt(fields[0]).value_or(-1));
@@ -157,7 +168,8 @@ std::vector<CarShowSystem::LockInfo> CarShowSystem::ParseUnlockConfigData(const 
                 complain(",颜色配置有误");
                 continue;
             }
-            int from = int(ParseInt(range[0]).value_or(-1)), to = std::min(int(ParseInt(range[1]).value_or(-1)), from + 1000);
+            int from = int(ParseInt(range[0]).value_or(-1)),
+                to = std::min(int(ParseInt(range[1]).value_or(-1)), from + 1000);
             int colors = carConfig ? carConfig->GetColorLength(lock.id) : 0;
             for (int color = from; color <= to; ++color) {
                 if (color < 0 || color >= colors) complain(",颜色配置有误");
@@ -187,7 +199,9 @@ int CarShowSystem::GetSingleCondition(int partIdx, int idx, int idx2) const {
 
 // --- questions ------------------------------------------------------------------------------------------------------
 
-int CarShowSystem::GetCarDefault(int index) const { return index >= 0 && index < int(carDefault.size()) ? carDefault[index] : 0; }
+int CarShowSystem::GetCarDefault(int index) const {
+    return index >= 0 && index < int(carDefault.size()) ? carDefault[index] : 0;
+}
 int CarShowSystem::CarMaterLength() const { return carConfig ? int(carConfig->carMaterials.size()) : 0; }
 int CarShowSystem::CarColorLength(int material) const { return carConfig ? carConfig->GetColorLength(material) : 0; }
 int CarShowSystem::CarWindownLength() const { return carConfig ? int(carConfig->glassColors.size()) : 0; }
@@ -212,7 +226,10 @@ std::string CarShowSystem::ImageName(int mIdx, int cIdx) {
 }
 
 int CarShowSystem::CurOutlookData(int nIdex) const {
-    return nIdex == 2 ? curOutlookData.coverId : nIdex == 5 ? curOutlookData.spoilerId : nIdex == 7 ? curOutlookData.wheelId : 0;
+    return nIdex == 2   ? curOutlookData.coverId
+           : nIdex == 5 ? curOutlookData.spoilerId
+           : nIdex == 7 ? curOutlookData.wheelId
+                        : 0;
 }
 
 void CarShowSystem::GetRandomCarPaint(std::span<int> randomCarPoints) const {
@@ -220,7 +237,9 @@ void CarShowSystem::GetRandomCarPaint(std::span<int> randomCarPoints) const {
         Log::Error("随机数组参数长度有误");
         return;
     }
-    auto draw = [&](CarPartLength slot, int count) { return randomCarPoints[int(slot)] = Random::Shared().Range(0, count); };
+    auto draw = [&](CarPartLength slot, int count) {
+        return randomCarPoints[int(slot)] = Random::Shared().Range(0, count);
+    };
     int material = draw(CarPartLength::Material, CarMaterLength());
     draw(CarPartLength::Color, CarColorLength(material));
     draw(CarPartLength::Body, carConfig ? int(carConfig->carPaintTextures.size()) : 0);

@@ -28,7 +28,8 @@ bool Change(T& to, T value) { return std::exchange(to, value) != value; }
 
 }  // namespace
 
-Routine CarShowSystem::SetCarOutlookData(int material, int color, int skinBody, int glass, int cover, int spoiler, int wheel) {
+Routine CarShowSystem::SetCarOutlookData(int material, int color, int skinBody, int glass, int cover, int spoiler,
+                                         int wheel) {
     std::shared_ptr<CarShowSystem> self = shared_from_this();
     while (isDressing) co_await NextFrame();
     if (!carConfig || !carScript) co_return;
@@ -77,7 +78,8 @@ void CarShowSystem::RefreshPart(CarParts part) {
     if (part == CarParts::Cover || part == CarParts::Spoiler) {
         const char* child = part == CarParts::Cover ? "Cover" : "Spoiler";
         int choice = part == CarParts::Cover ? curOutlookData.coverId : curOutlookData.spoilerId;
-        if (Ref<SceneObject> shown = GetCarPart(part, 0)->Place().Find(child)) set.UpdatePartMaterial(part, *shown, carScript->CarId, choice, highModel);
+        if (Ref<SceneObject> shown = GetCarPart(part, 0)->Place().Find(child))
+            set.UpdatePartMaterial(part, *shown, carScript->CarId, choice, highModel);
         else Log::Error(std::string("not find ") + child + " lod [0] for car [" + carScript->Owner().Name() + "]");
     }
     std::shared_ptr<Material> material = set.GetMaterial(part);
@@ -104,7 +106,8 @@ void CarShowSystem::UpdateCarPaintTexture() {
         Log::Error("curOutlookData.bodySkin is out of range : " + ToText(decal));
         return;
     }
-    auto texture = AssetManager::LoadAsset<Texture>("car/" + carScript->CarPrefab, CarConfig::GetBodySkinTextureFilename(carScript->CarId, decal));
+    auto texture = AssetManager::LoadAsset<Texture>("car/" + carScript->CarPrefab,
+                                                    CarConfig::GetBodySkinTextureFilename(carScript->CarId, decal));
     if (texture && CurrentSet()) CurrentSet()->SetCarPaintTexture(texture);
     SetCarColor(carConfig->carPaintTextures[decal].color, carConfig->carPaintTextures[decal].paintColor2);
 }
@@ -133,7 +136,8 @@ void CarShowSystem::UpdateCarPart(CarParts carPart) {
             if (lod == 0) UpdateAttachment(carPart, lod);  // from afar all look alike
         } else if (carPart == CarParts::WheelFL) {
             for (CarParts wheel : {CarParts::WheelFL, CarParts::WheelFR, CarParts::WheelBL, CarParts::WheelBR})
-                if (Ref<SceneObject> made = CarConfig::LoadWheelObject(carScript->CarId, curOutlookData.wheelId, highModel, lod))
+                if (Ref<SceneObject> made =
+                        CarConfig::LoadWheelObject(carScript->CarId, curOutlookData.wheelId, highModel, lod))
                     UpdateCarWheel(wheel, *made, lod);
         }
     }
@@ -172,7 +176,8 @@ void CarShowSystem::ReplaceCarPart(CarParts carPart, Transform& carPartTransform
 }
 
 void CarShowSystem::UpdateCarWheel(CarParts carPart, SceneObject& newCarWheel, int lod) {
-    Ref<SceneObject> wheel = GetCarPart(carPart, lod), old = carScript->Place().Find(GetCarPartHasMtlObjName(carPart, lod));
+    Ref<SceneObject> wheel = GetCarPart(carPart, lod),
+                     old = carScript->Place().Find(GetCarPartHasMtlObjName(carPart, lod));
     if (!wheel || !old) {
         newCarWheel.DestroyAtOnce();
         return;

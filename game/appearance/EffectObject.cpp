@@ -25,11 +25,12 @@ void EffectBase::SetAsyncLoadAssetDoneCallBack(std::function<void(EffectBase&)> 
 void EffectObject::LoadAssetAsync(Transform& root, int layer) {
     gameObjs.resize(assetInfoSet.size());
     for (size_t i = 0; i < assetInfoSet.size(); ++i) {
-        AssetManager::LoadAssetAsync<Template>(
-            assetInfoSet[i].assetBundleName, assetInfoSet[i].assetName,
-            [self = weak_from_this(), i, root = Ref<Transform>(&root), layer](const std::string&, std::shared_ptr<Template> asset) {
-                if (auto effect = self.lock()) effect->OnAssetArrived(int(i), asset, root, layer);
-            });
+        AssetManager::LoadAssetAsync<Template>(assetInfoSet[i].assetBundleName, assetInfoSet[i].assetName,
+                                               [self = weak_from_this(), i, root = Ref<Transform>(&root), layer](
+                                                   const std::string&, std::shared_ptr<Template> asset) {
+                                                   if (auto effect = self.lock())
+                                                       effect->OnAssetArrived(int(i), asset, root, layer);
+                                               });
     }
     SetActive(false);
 }
@@ -38,7 +39,8 @@ void EffectObject::OnAssetArrived(int index, const std::shared_ptr<Template>& as
     if (size_t(index) >= assetInfoSet.size() || !root) return;  // released meanwhile, or the car is gone
     AssetInfo& info = assetInfoSet[index];
     if (!asset) {
-        Log::Error("asset bundle is null, assetBundleName = " + info.assetBundleName + ", assetfile = " + info.assetName);
+        Log::Error("asset bundle is null, assetBundleName = " + info.assetBundleName +
+                   ", assetfile = " + info.assetName);
         return;
     }
     Ref<SceneObject> mount = root->Find(info.parent);
@@ -52,18 +54,21 @@ void EffectObject::OnAssetArrived(int index, const std::shared_ptr<Template>& as
     info.bLoaded = true;
     SetEffectObjLayer(*made, layer);
     gameObjs[index] = made;
-    if (std::all_of(assetInfoSet.begin(), assetInfoSet.end(), [](const AssetInfo& one) { return one.bLoaded; })) LoadAssetDone();
+    if (std::all_of(assetInfoSet.begin(), assetInfoSet.end(), [](const AssetInfo& one) { return one.bLoaded; }))
+        LoadAssetDone();
 }
 
 void EffectObject::LoadAssetDone() {
     bAssetLoaded = true;
     for (const Ref<SceneObject>& object : gameObjs) {
         if (!object) continue;
-        for (const Ref<ParticleSystem>& system : object->GetComponentsInTree<ParticleSystem>()) particles.push_back(system);
+        for (const Ref<ParticleSystem>& system : object->GetComponentsInTree<ParticleSystem>())
+            particles.push_back(system);
         auto withStates = object->GetComponentsInTree<Animator>();
         for (const Ref<Animator>& animator : withStates) animators.push_back({animator, {}});
         if (!withStates.empty()) continue;
-        for (const Ref<AnimationPlayer>& player : object->GetComponentsInTree<AnimationPlayer>()) animators.push_back({{}, player});
+        for (const Ref<AnimationPlayer>& player : object->GetComponentsInTree<AnimationPlayer>())
+            animators.push_back({{}, player});
     }
     bool isShown = displayStatus == EffectDisplayStatus::Active;
     if (effectBase) effectBase->SetActive(isShown);
@@ -79,7 +84,8 @@ void EffectObject::SetActive(bool bEnabled) {
     if (gameObjActiveStatus != displayStatus) {
         gameObjActiveStatus = displayStatus;
         for (size_t i = 0; i < gameObjs.size(); ++i)
-            if (gameObjs[i]) SetEffectObjLayer(*gameObjs[i], bEnabled ? assetInfoSet[i].layerMask : GameConfig::LayerIgnoreObject);
+            if (gameObjs[i])
+                SetEffectObjLayer(*gameObjs[i], bEnabled ? assetInfoSet[i].layerMask : GameConfig::LayerIgnoreObject);
     }
     if (bEnabled) Play(true);
     else Stop();
@@ -123,7 +129,8 @@ void EffectObject::Stop() {
 void EffectObject::SetEffectObjLayer(SceneObject& object, int layer) {
     if (layer < 0) return;
     object.SetLayer(layer);
-    for (const Ref<Transform>& child : std::vector<Ref<Transform>>(object.Place().Children().begin(), object.Place().Children().end()))
+    for (const Ref<Transform>& child :
+         std::vector<Ref<Transform>>(object.Place().Children().begin(), object.Place().Children().end()))
         if (child->Owner().IsActiveSelf()) SetEffectObjLayer(child->Owner(), layer);
 }
 

@@ -1,7 +1,7 @@
 // An effect: objects from bundles that hang on a car and are shown, hidden, played and stopped as one.
 //
-// They are made once and then only switched. Hidden ones lie on a layer that no camera draws. What is asked for before the
-// objects have arrived takes effect when they do.
+// They are made once and then only switched. Hidden ones lie on a layer that no camera draws. What is asked for before
+// the objects have arrived takes effect when they do.
 #pragma once
 
 #include <functional>

@@ -17,6 +17,7 @@
 namespace {
 
 constexpr float farthestSmoke = 50;  ///< m from the player's car
+constexpr float smokeHeight = 0.3f;  ///< m; puffs that lie on the road would be cut in half by it
 
 /// Copies made at run time carry this after their name.
 std::string WithoutCopyMark(std::string name) {
@@ -25,8 +26,9 @@ std::string WithoutCopyMark(std::string name) {
     return name;
 }
 
+/// Also before they are active: the registry wakes before what lies below it.
 std::vector<Ref<TireParticleEmitter>> EmittersOf(const Ref<SceneObject>& object) {
-    return object ? object->GetComponentsInTree<TireParticleEmitter>() : std::vector<Ref<TireParticleEmitter>>();
+    return object ? object->GetComponentsInWholeTree<TireParticleEmitter>() : std::vector<Ref<TireParticleEmitter>>();
 }
 
 /// The mesh's number stands above the wheel's; the mesh knows its own trails by it.
@@ -81,7 +83,8 @@ void GroundMaterialManager::Describe(ClassDescription<GroundMaterialManager>& ab
 void GroundMaterial::Init() {
     envSetting.smokeEmmiters = EmittersOf(envSetting.smokeEmmitObject);
     envSetting.landingEmitters = EmittersOf(envSetting.landingFxObject);
-    skidSetting.skidmarks = skidSetting.skidMarkObject ? skidSetting.skidMarkObject->GetComponent<Skidmarks>() : nullptr;
+    skidSetting.skidmarks =
+        skidSetting.skidMarkObject ? skidSetting.skidMarkObject->GetComponent<Skidmarks>() : nullptr;
 }
 
 // --- registration ---------------------------------------------------------------------------------------------------
@@ -155,7 +158,8 @@ std::string GroundMaterialManager::GetNitroSmokeName(const std::string& phyMater
 
 // --- skid marks, smoke and dust -------------------------------------------------------------------------------------
 
-int GroundMaterialManager::ProcessSkidMark(const GroundMaterial* mat, Vector3 pos, Vector3 normal, float intensity, WheelCollision& wheelCol) {
+int GroundMaterialManager::ProcessSkidMark(const GroundMaterial* mat, Vector3 pos, Vector3 normal, float intensity,
+                                           WheelCollision& wheelCol) {
     WheelCollision::TireFxData& trail = wheelCol.m_fxData;
     Skidmarks* mesh = mat ? mat->skidSetting.skidmarks.Get() : nullptr;
     if (!mesh) {
@@ -170,7 +174,8 @@ int GroundMaterialManager::ProcessSkidMark(const GroundMaterial* mat, Vector3 po
     int64_t key = TrailKey(*mesh, wheelCol);
     auto previous = lastSkidIndexInfo.find(key);
     trail.lastRenderer = mesh;
-    trail.lastMarksIndex = mesh->AddSkidMark(pos, normal, intensity, previous != lastSkidIndexInfo.end() ? previous->second : -1);
+    trail.lastMarksIndex =
+        mesh->AddSkidMark(pos, normal, intensity, previous != lastSkidIndexInfo.end() ? previous->second : -1);
     lastSkidIndexInfo[key] = trail.lastMarksIndex;
     return trail.lastMarksIndex;
 }
@@ -195,14 +200,14 @@ void GroundMaterialManager::ProcessSmoke(const GroundMaterial* mat, Vector3 pos,
         float& slipTime = wheelCol.m_fxData.slipTime;
         slipTime = std::clamp(slipTime + (isSlipping ? intensity * dt * 0.5f : -dt), 0.0f, env.limitIntensityTime);
     }
-    (void)normal;
-    EmiteParticles(env.smokeEmmiters, wheelCol, *mat, pos, intensity, carVelocity * 0.5f, wheelCol.Place().Forward() * intensity,
-                   emitCountScale, dt);
+    EmiteParticles(env.smokeEmmiters, wheelCol, *mat, pos + normal * smokeHeight, intensity, carVelocity * 0.5f,
+                   wheelCol.Place().Forward() * intensity, emitCountScale, dt);
 }
 
-void GroundMaterialManager::EmiteParticles(const std::vector<Ref<TireParticleEmitter>>& emitters, WheelCollision& wheelCol,
-                                           const GroundMaterial& mat, Vector3 pos, float intensity, Vector3 baseVelocity,
-                                           Vector3 tireVelocity, float emitCountScale, float dt) {
+void GroundMaterialManager::EmiteParticles(const std::vector<Ref<TireParticleEmitter>>& emitters,
+                                           WheelCollision& wheelCol, const GroundMaterial& mat, Vector3 pos,
+                                           float intensity, Vector3 baseVelocity, Vector3 tireVelocity,
+                                           float emitCountScale, float dt) {
     for (const Ref<TireParticleEmitter>& emitter : emitters) {
         if (!emitter || !emitter->IsRunning()) continue;
         ProfileSample sample("ProcessGroundSmokeEmitter");
@@ -216,11 +221,13 @@ void GroundMaterialManager::EmiteParticles(const std::vector<Ref<TireParticleEmi
     }
 }
 
-void GroundMaterialManager::ResetEmmiterTimes(const std::vector<Ref<TireParticleEmitter>>& emitters, const WheelCollision& wheelCol) {
+void GroundMaterialManager::ResetEmmiterTimes(const std::vector<Ref<TireParticleEmitter>>& emitters,
+                                              const WheelCollision& wheelCol) {
     for (const Ref<TireParticleEmitter>& emitter : emitters)
         if (emitter && emitter->IsRunning()) lastEmitTimeInfo[EmitterKey(*emitter, wheelCol)] = -1;
 }
-void GroundMaterialManager::ResetLastSmokeTimeOnGroundMaterialChanged(const WheelCollision& wheelCol, const GroundMaterial* mat) {
+void GroundMaterialManager::ResetLastSmokeTimeOnGroundMaterialChanged(const WheelCollision& wheelCol,
+                                                                      const GroundMaterial* mat) {
     if (mat && mat->envSetting.smokeEmmitObject) ResetEmmiterTimes(mat->envSetting.smokeEmmiters, wheelCol);
 }
 

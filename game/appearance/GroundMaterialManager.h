@@ -1,5 +1,5 @@
-// What happens when a car runs on each kind of ground of a scene: grip for the driving model, skid marks, smoke, dust and
-// sounds. A kind belongs to one surface material of the colliders.
+// What happens when a car runs on each kind of ground of a scene: grip for the driving model, skid marks, smoke, dust
+// and sounds. A kind belongs to one surface material of the colliders.
 #pragma once
 
 #include <memory>
@@ -70,14 +70,16 @@ public:
     std::string GetNitroSmokeName(const std::string& phyMaterialName) const;
 
     /// Continues the wheel's trail on this ground. Gives the section's place, -1 when nothing was drawn.
-    int ProcessSkidMark(const GroundMaterial* mat, Vector3 pos, Vector3 normal, float intensity, WheelCollision& wheelCol);
+    int ProcessSkidMark(const GroundMaterial* mat, Vector3 pos, Vector3 normal, float intensity,
+                        WheelCollision& wheelCol);
     void ProcessSmoke(const GroundMaterial* mat, Vector3 pos, Vector3 normal, float intensity, WheelCollision& wheelCol,
                       Vector3 carVelocity, float dt);
     void ProcessCarLandingFX(const GroundMaterial* mat, const CarDynamicSystem& carDync);
     void ResetEmmiterTimes(const std::vector<Ref<TireParticleEmitter>>& emitters, const WheelCollision& wheelCol);
     void ResetLastSmokeTimeOnGroundMaterialChanged(const WheelCollision& wheelCol, const GroundMaterial* mat);
 
-    /// Last section of each open trail by mesh and wheel, -1 for a closed one. The skid meshes rewrite it when they move on.
+    /// Last section of each open trail by mesh and wheel, -1 for a closed one. The skid meshes rewrite it when they
+    /// move on.
     std::unordered_map<int64_t, int>& LastSkidIndexInfo() { return lastSkidIndexInfo; }
 
     void OnCreate() override;
@@ -88,8 +90,9 @@ public:
 
 private:
     void InitGrounddMaterial();
-    void EmiteParticles(const std::vector<Ref<TireParticleEmitter>>& emitters, WheelCollision& wheelCol, const GroundMaterial& mat,
-                        Vector3 pos, float intensity, Vector3 baseVelocity, Vector3 tireVelocity, float emitCountScale, float dt);
+    void EmiteParticles(const std::vector<Ref<TireParticleEmitter>>& emitters, WheelCollision& wheelCol,
+                        const GroundMaterial& mat, Vector3 pos, float intensity, Vector3 baseVelocity,
+                        Vector3 tireVelocity, float emitCountScale, float dt);
 
     static inline Ref<GroundMaterialManager> sInst;
     OrderedMap<std::string, std::string> materialNameMap;     ///< nitro smoke by surface material

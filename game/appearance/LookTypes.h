@@ -11,10 +11,19 @@ enum class CarParts : int {
 enum class CarMaterialType : int { Paint = 0, Metallic = 1, Matte = 2, Chromed = 3, Max = 4 };
 
 /// The look slots, in the order in which servers store them.
-enum class CarPartLength : int { Material = 0, Color = 1, Body = 2, Glass = 3, Cover = 4, Spolier = 5, Wheel = 6, Max = 7 };
+enum class CarPartLength : int {
+    Material = 0,
+    Color = 1,
+    Body = 2,
+    Glass = 3,
+    Cover = 4,
+    Spolier = 5,
+    Wheel = 6,
+    Max = 7
+};
 
-/// A car's present look: each value is a position in the catalogue of its model. A new one counts as changed in colour and
-/// decal, whatever is put on first.
+/// A car's present look: each value is a position in the catalogue of its model. A new one counts as changed in colour
+/// and decal, whatever is put on first.
 struct CarOutlookData {
     int materialType = 0;  ///< CarMaterialType
     int maskColor = -1;

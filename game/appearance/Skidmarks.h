@@ -1,28 +1,26 @@
-// The skid marks on one kind of ground: a ring of sections, drawn as flat strips just above the ground. A full mesh stays as
-// it is and the marks go on in the next one; there are only so many, so the oldest marks vanish first.
+// The skid marks on one kind of ground: a ring of sections, drawn as flat strips just above the ground. A full mesh
+// stays as it is and the marks go on in the next one; there are only so many, so the oldest marks vanish first.
 #pragma once
 
 #include <vector>
 
 #include "engine/base/Math.h"
+#include "engine/render/Renderer.h"
 #include "game/core/Game.h"
 
-namespace engine {
-class Mesh;
-class MeshRenderer;
-}
-
-class Skidmarks final : public Component {
+class Skidmarks final : public Component, public DrawHook {
 public:
     static void Describe(ClassDescription<Skidmarks>& about);
 
-    /// Continues the trail whose last section is `lastIndex`; -1 begins one. Gives the new section's place, `lastIndex` when
-    /// the point is too close to it, -1 for a negative intensity.
+    /// Continues the trail whose last section is `lastIndex`; -1 begins one. Gives the new section's place, `lastIndex`
+    /// when the point is too close to it, -1 for a negative intensity.
     int AddSkidMark(Vector3 pos, Vector3 normal, float intensity, int lastIndex);
     int INST_ID() const { return instID; }
 
     void OnCreate() override;
-    void OnLateFrame() override;
+    void OnEnabled() override { DrawHook::Add(*this, *this); }
+    void OnDisabled() override { DrawHook::Remove(*this); }
+    void OnWillDraw(Camera& camera) override;
     void OnDestroyed() override;
 
     int maxMarks = 1024;         ///< sections of one mesh
@@ -46,7 +44,7 @@ private:
 
     static inline int sInstID = 1;
     int instID = 0;
-    int numMarks = 0;
+    int numMarks = 0, drawnMarks = 0;  ///< in the present mesh
     bool updated = true;
     std::vector<MarkSection> skidmarks;
     std::shared_ptr<Mesh> skidMesh;

@@ -10,11 +10,14 @@
 namespace {
 
 float Draw(const ParticleCurve& curve) {
-    return curve.mode == ParticleCurve::Mode::TwoConstants ? Random::Shared().Range(curve.constantMin, curve.constantMax)
-                                                           : curve.constantMax;
+    return curve.mode == ParticleCurve::Mode::TwoConstants
+               ? Random::Shared().Range(curve.constantMin, curve.constantMax)
+               : curve.constantMax;
 }
 
-float InverseLerp(float low, float high, float value) { return high > low ? Clamp01((value - low) / (high - low)) : value >= high; }
+float InverseLerp(float low, float high, float value) {
+    return high > low ? Clamp01((value - low) / (high - low)) : value >= high;
+}
 
 }  // namespace
 
@@ -44,9 +47,9 @@ int64_t TireParticleEmitter::GetInstIDCombine(const TireParticleEmitter& pe) {
     return int32_t(uint32_t(pe.instID) << (sInstID < 255 ? 24 : 16));
 }
 
-float TireParticleEmitter::EmitParticle(float angularVelocity, Vector3 position, Vector3 wheelVelocity, Vector3 tireVelocity,
-                                        float pressureRatio, float intensityRatio, float lastParticleTime,
-                                        float emitCountScale) {
+float TireParticleEmitter::EmitParticle(float angularVelocity, Vector3 position, Vector3 wheelVelocity,
+                                        Vector3 tireVelocity, float pressureRatio, float intensityRatio,
+                                        float lastParticleTime, float emitCountScale) {
     if (!IsRunning() || emissionRate <= 0) return -1;
     float now = float(Time::GameTime());
     if (lastParticleTime < 0) lastParticleTime = now - 1 / emissionRate;
@@ -81,7 +84,8 @@ void TireParticleEmitter::EmitParticle(Vector3 position, Vector3 velocity, const
 
 Color TireParticleEmitter::CallColor() const { return Lerp(Color1, Color2, Random::Shared().Value()); }
 
-void TireParticleEmitter::CalcAndEmit(Vector3 position, Vector3 velocity, float angularVelocity, float lifetime, Color color) {
+void TireParticleEmitter::CalcAndEmit(Vector3 position, Vector3 velocity, float angularVelocity, float lifetime,
+                                      Color color) {
     if (!m_particles) return;
     Random& random = Random::Shared();
     EmitParams one;
@@ -89,7 +93,8 @@ void TireParticleEmitter::CalcAndEmit(Vector3 position, Vector3 velocity, float 
     one.velocity = velocity;
     one.angularVelocity = angularVelocity;
     one.lifetime = overrideStartLifeTime ? lifetime * random.Range(0.6f, 1.4f) : Draw(m_particles->startLifetime);
-    one.size = overrideStartSize ? random.Range(0.8f, 1.4f) * one.lifetime / std::max(maxLifetime, 0.01f) : Draw(m_particles->startSize);
+    one.size = overrideStartSize ? random.Range(0.8f, 1.4f) * one.lifetime / std::max(maxLifetime, 0.01f)
+                                 : Draw(m_particles->startSize);
     one.rotation = overrideStartRotation ? random.Range(0.0f, 360.0f) : Draw(m_particles->startRotation);
     one.randomSeed = uint32_t(random.Range(0, 20000));
     one.color = !overrideStartColor ? m_particles->startColor : randomColor ? color : Color1;

@@ -19,8 +19,8 @@ public:
     static int64_t GetInstIDCombine(const TireParticleEmitter& pe);  ///< leaves room for a wheel's number
 
     /// Smoke. Emits what is due since `lastParticleTime` (-1: never) and gives the time to pass next time.
-    float EmitParticle(float angularVelocity, Vector3 position, Vector3 wheelVelocity, Vector3 tireVelocity, float pressureRatio,
-                       float intensityRatio, float lastParticleTime, float emitCountScale);
+    float EmitParticle(float angularVelocity, Vector3 position, Vector3 wheelVelocity, Vector3 tireVelocity,
+                       float pressureRatio, float intensityRatio, float lastParticleTime, float emitCountScale);
     /// Dust of a landing: a ring around `trans`, or all at `position` without one.
     void EmitParticle(Vector3 position, Vector3 velocity, const Transform* trans);
 
@@ -34,7 +34,8 @@ public:
     float tireVelocityRatio = 0.5f;
     Color Color1{1, 1, 1, 1}, Color2{0.5f, 0.5f, 0.5f, 1};
     bool randomColor = false;    ///< between the two colours
-    bool overrideStartLifeTime = true, overrideStartColor = true, overrideStartSize = true, overrideStartRotation = true;
+    bool overrideStartLifeTime = true, overrideStartColor = true, overrideStartSize = true,
+         overrideStartRotation = true;
 
 private:
     void CalcAndEmit(Vector3 position, Vector3 velocity, float angularVelocity, float lifetime, Color color);

@@ -29,6 +29,24 @@ void AICarController::OnDestroy() {
     waypointSelectJumpboard.clear();
 }
 
+void AICarController::UpdateInput() {
+    UpdateAIByWaypoint();
+    SteadyHands();
+}
+
+/// Keys that change in every frame would make the car tremble in its drifts.
+void AICarController::SteadyHands() {
+    constexpr float fastestTap = 0.1f;  // s
+    keysHeldFor += TimeInterval();
+    if (hasLeft == wasLeft && hasRight == wasRight) return;
+    if (keysHeldFor < fastestTap) {
+        hasLeft = wasLeft, hasRight = wasRight;
+    } else {
+        wasLeft = hasLeft, wasRight = hasRight;
+        keysHeldFor = 0;
+    }
+}
+
 void AICarController::UpdateAIByWaypoint() {
     if (!aiStrategy) aiStrategy = carScript->aiStrategy ? carScript->aiStrategy : std::make_shared<CarAIStrategy>();
     const WaypointGizmos* cur = carScript->GetCarCurWayPoint();

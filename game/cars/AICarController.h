@@ -30,7 +30,7 @@ public:
     };
 
     void Init(BaseCar& car, CarDriveController& carController) override;
-    void UpdateInput() override { UpdateAIByWaypoint(); }
+    void UpdateInput() override;
     void OnDestroy() override;
 
     void UpdateAIByWaypoint();
@@ -83,6 +83,7 @@ private:
     void CorrectTurnIn(const Step& step);
     void UseNitroAndTurbo(const Step& step, bool isSwingingOut);
 
+    void SteadyHands();
     void SteerLeft() { hasLeft = true, hasRight = false; }
     void SteerRight() { hasLeft = false, hasRight = true; }
     void SteerInto(const WaypointGizmos& curve);
@@ -97,4 +98,7 @@ private:
     float nitro1StartTime = 0;          ///< s of game time at which the first level was asked for last
     int hitNoneCount = 0;               ///< frames in a row with the nose against something
     float brakeTime = 0;                ///< s of backing off that are left
+    bool wasLeft = false, wasRight = false;  ///< the steering keys as the car got them last
+    float keysHeldFor = 0;                   ///< s since they changed
+    int backOffs = 0;                   ///< in a row, without getting away
 };

@@ -11,7 +11,9 @@
 
 namespace {
 constexpr int framesUntilStuck = 15;   ///< with the nose against something
-constexpr float backOffTime = 0.5f;    ///< s
+constexpr float backOffTime = 0.5f;    ///< s, and as much again each time that it did not help
+constexpr int longestBackOff = 4;
+constexpr float freeSpeed = 15;        ///< m/s at which the car has got away
 constexpr float nearWall = 4;          ///< m
 constexpr float swingOutDistance = 50; ///< m before a curve
 
@@ -237,7 +239,9 @@ void AICarController::CheckCurveExit(const Step& step) {
 // --- walls and other cars -------------------------------------------------------------------------------------------
 
 void AICarController::BackOffWhenStuck(const Step& step) {
-    bool isNoseOn = step.physics.CollisionCalcData().hitPartType == eHitPartNone || step.Touches(eHitFront);
+    if (step.state.speed > freeSpeed) backOffs = 0;
+    // High walls touch the car's top alone: only a contact at a side tells that the nose is free.
+    bool isNoseOn = step.Touches(eHitFront) || !step.Touches(eHitLeft | eHitRight);
     if (!isNoseOn || !step.state.isCarOnCollision) {
         hitNoneCount = 0;
         return;
@@ -246,7 +250,7 @@ void AICarController::BackOffWhenStuck(const Step& step) {
     hasThrottle = hasNitro = false;
     hasBrake = true;
     KeepAwayFromWall(step.velocity, step.direction, step.road.bLeft);
-    if (brakeTime <= 0) brakeTime = backOffTime;
+    if (brakeTime <= 0) brakeTime = backOffTime * float(std::min(++backOffs, longestBackOff));
 }
 
 void AICarController::ContinueBackOff(const Step& step) {
@@ -256,6 +260,10 @@ void AICarController::ContinueBackOff(const Step& step) {
         hasThrottle = false;
         hasBrake = true;
         KeepAwayFromWall(step.velocity, step.road.roadWallForwad, step.road.bLeft);
+    }
+    if (Dot(step.velocity, step.forward) < 0) {  // backwards the nose turns to the other side
+        if (IsVectorRight(step.forward, step.aim->Position() - step.position)) SteerLeft();
+        else SteerRight();
     }
     hasHandBrake = false;
 }

@@ -168,7 +168,11 @@ void BaseCar::UpdateLapCollector(float dt) {
     if (!raceCarRankText) return;
     bool isShown = race->CurrentRaceStatus() == RaceStatus::eRacingContinue;
     raceCarRankText->Owner().SetActive(isShown);
-    if (isShown && race->traceCameraObj) raceCarRankText->Place().SetRotation(race->traceCameraObj->Place().Rotation());
+    if (!isShown || !race->traceCameraObj) return;
+    constexpr float fullSizeFrom = 18;  // m; the name of a nearer car would fill the screen
+    Transform &label = raceCarRankText->Place(), &view = race->traceCameraObj->Place();
+    label.SetRotation(view.Rotation());
+    label.SetLocalScale(Vector3::One() * std::min(1.0f, Distance(label.Position(), view.Position()) / fullSizeFrom));
 }
 
 void BaseCar::EndRaceWhenDone(RaceBase& race) {

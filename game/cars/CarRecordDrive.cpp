@@ -16,8 +16,6 @@ void CarRecordDrive::UpdateInput() {
         return;
     }
     if (!carStartRun || !carCtrl->active) return;
-    auto race = RaceMode::instance()->RaceController();
-    recordTime += int((race ? race->RacePlaySpeedScale() : 1) * TimeInterval() * 1000);
     const RecordData* found = FindRecordData();
 
     const RecordFrames* track = RecordModel::instance()->GetCarRecord(carScript->RaceIndex);
@@ -29,6 +27,9 @@ void CarRecordDrive::UpdateInput() {
     else if (found && !GameConfig::Instance()->useForceForCalculate) found->SetRecordInputStateToCar(*this);
     curRecordData = found;
     ++recordFrame;
+    // The first frame of the drive was recorded at 0.
+    auto race = RaceMode::instance()->RaceController();
+    recordTime += double(race ? race->RacePlaySpeedScale() : 1) * TimeInterval() * 1000;
 }
 
 const RecordData* CarRecordDrive::FindRecordData() const {
@@ -36,7 +37,7 @@ const RecordData* CarRecordDrive::FindRecordData() const {
     const RecordData* found =
         GameConfig::Instance()->useForceForCalculate
             ? record.GetRecordDataByFrame(carScript->RaceIndex, recordFrame)
-            : record.GetRecordDataByTime(carScript->RaceIndex, recordTime, curRecordData ? curRecordData->index : 0);
+            : record.GetRecordDataByTime(carScript->RaceIndex, int(recordTime), curRecordData ? curRecordData->index : 0);
     return found ? found : curRecordData;
 }
 
@@ -55,12 +56,14 @@ void CarRecordDrive::ApplyNewFrame(const RecordData& data) {
 
 void CarRecordDrive::StartRace() {
     CarDriveBase::StartRace();
-    recordTime = recordFrame = 0;
+    recordTime = 0;
+    recordFrame = 0;
     curRecordData = nullptr;
 }
 
 void CarRecordDrive::Reset() {
     CarDriveBase::Reset();
-    recordTime = recordFrame = 0;
+    recordTime = 0;
+    recordFrame = 0;
     curRecordData = nullptr;
 }

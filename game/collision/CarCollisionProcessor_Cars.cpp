@@ -24,8 +24,11 @@ void CarCollisionProcessor::CalcRigCollision(Vector3 srcVeloA, Vector3 srcVeloB,
 
 void CarCollisionProcessor::EnterCarHitCar(Vector3& currentCarSpeed) {
     ProfileSample sample("CarCollisionProcessor.ProcessCarHitCar");
+    Vector3 before = currentCarSpeed;
     if (CanRollOver(*carScript)) currentCarSpeed = EnterAutoCarHitCar(currentCarSpeed);
     else if (IsPlayer(*carScript)) currentCarSpeed = EnterPlayerCarHitCar(currentCarSpeed);
+    Vector3 lost = before - currentCarSpeed;
+    Calc().camShakeAction(lost.Length() * 3.6f, ShakeType::eFull, lost);
     Calc().lockSteeringAndThrottleCountDown = Tuning().lockSteeringAndThrottleTime;
 }
 
@@ -75,7 +78,8 @@ void CarCollisionProcessor::RollOver(const ContactPoint& point, BaseCar& hitter,
     if (hitLevel < 1 && !hasNitro) return;
 
     const VertHitRay& below = physics.RayTesterData().vertHit;
-    if (below.hit && below.distFromHitPointToCarOriPoint < 1) {
+    // Thrown once: the hitting car stays below it for a while, and each new touch would send it higher.
+    if (!carDync->IsCarHitRollover() && below.hit && below.distFromHitPointToCarOriPoint < 1) {
         Vector3 direction = ThrowDirection(fromHitter);
         Vector3 push = direction * physics.CollisionData().hitCarRolloverForceOnNitroActive, torque = push;
         if (hasNitro) carDync->CarRigid()->AddImpulse(push, point.point);

@@ -7,6 +7,7 @@
 #include "game/login/HardwareInfo.h"
 #include "game/login/HotUpdateConfig.h"
 #include "game/login/PublisherSdk.h"
+#include "game/render/SettingSystem.h"
 
 namespace {
 
@@ -60,6 +61,7 @@ void GameConfig::OnCreate() {
     if (hasAwake) return;
     Log::SetEnabled(enable_log_output);
     InitLayers();
+    SettingSystem::RestoreSoundValue();
     HardwareInfo::instance()->InitInfoTxt();
     if (CollectCrashDump) StartRoutine(CrashDump::Instance()->CheckNeedSendDumpBeforeGameStart());
     hasAwake = true;

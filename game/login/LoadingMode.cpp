@@ -7,6 +7,7 @@
 #include "game/core/DirtyTextFilter.h"
 #include "game/core/GameManager.h"
 #include "game/core/Logger.h"
+#include "game/render/EffectSettingModule.h"
 #include "game/tables/ExcelData.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"
@@ -66,6 +67,7 @@ Routine LoadingMode::InitializeFrameWork() {
         MessageBox::LoadData();
         LuaManager::instance()->Init();
         DirtyTextFilter::Init();
+        EffectSettingModule::InitModule();
         InitLoadingTipsList();
         m_initedFramework = true;
         Logger::Logs("InitializeFrameWork finish!", LogType::Default);

@@ -61,11 +61,7 @@ void DirectRace::StartRace() {
         Engine::Quit(1);
         return;
     }
-    if (wish.isDrivenByItself)
-        BaseCar::CarLoadComplete.Add([](Ref<SceneObject> object) {
-            BaseCar& car = *object->GetComponent<BaseCar>();
-            if (car.IsLocalCar) car.EnableAutoDrive = true;
-        });
+    BaseCar::CarLoadComplete.Add(BaseCar::BaseCarAction(this, &DirectRace::OnCarLoaded));
     RaceMode& mode = *RaceMode::instance();
     mode.CurRaceType = RaceType::eRacing;
     mode.CurStageInfo = FindStage(*map);
@@ -73,16 +69,22 @@ void DirectRace::StartRace() {
     LoadingSceneMode::LoadScene(map->m_scenename);
 }
 
+void DirectRace::OnCarLoaded(Ref<SceneObject> car) {
+    BaseCar& entity = *car->GetComponent<BaseCar>();
+    if (entity.IsLocalCar && wish.isDrivenByItself) entity.EnableAutoDrive = true;
+}
+
+void DirectRace::OnDestroyed() { BaseCar::CarLoadComplete.Remove(BaseCar::BaseCarAction(this, &DirectRace::OnCarLoaded)); }
+
 void DirectRace::OnFrame() {
     auto race = RaceMode::instance()->RaceController();
-    if (!wish.endsAfterResult || !race || !race->isMatchOver) return;
-    wish.endsAfterResult = false;
-    PrintResult();
-    Engine::Quit();
+    if (!race || !race->isMatchOver) return;
+    if (std::exchange(wish.printsResult, false)) PrintResult();
+    if (wish.endsAfterResult) Engine::Quit();
 }
 
 void DirectRace::OnQuit() {
-    if (wish.endsAfterResult) PrintResult();
+    if (wish.printsResult) PrintResult();
 }
 
 void DirectRace::PrintResult() const {

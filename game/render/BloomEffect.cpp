@@ -23,12 +23,13 @@ void BloomEffect::OnStart() {
     if (!_Material) Log::Error("Bloom shader Material create failed!");
 }
 
-void BloomEffect::OnScreenPass(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination) {
+void BloomEffect::OnScreenPass(const std::shared_ptr<RenderTexture>& source,
+                               const std::shared_ptr<RenderTexture>& destination) {
     if (!_Material) return Graphics::Copy(source, destination);
     int halvings = std::clamp(downSample, 0, 8);
     auto temporary = [&] {
-        return RenderTexture::GetTemporary(std::max(1, source->Width() >> halvings), std::max(1, source->Height() >> halvings), 0,
-                                           source->Format());
+        return RenderTexture::GetTemporary(std::max(1, source->Width() >> halvings),
+                                           std::max(1, source->Height() >> halvings), 0, source->Format());
     };
     auto down = temporary(), glow = temporary();
     _Material->SetColor("_colorThreshold", colorThreshold);

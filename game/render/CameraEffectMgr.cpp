@@ -18,7 +18,9 @@
 namespace {
 
 template <auto Table>
-const BaseProtocol* FindRow(int id) { return (ExcelData::Instance()->*Table).Find(id); }
+const BaseProtocol* FindRow(int id) {
+    return (ExcelData::Instance()->*Table).Find(id);
+}
 
 /// The numbers of a ";"-list; what is no number is left out.
 std::vector<int> ReadIds(const std::string& text) {
@@ -73,11 +75,15 @@ void CameraEffectMgr::SetUpKinds() {
         set(type, ownEffects.emplace_back(std::move(effect)).get(), findRow);
     };
     SmoothFollowCamera* camera = smoothCamera.Get();
-    add(CAMERA_TYPE::CAMERA_DEFLECT, std::make_unique<CameraDeflectEffect>(camera), FindRow<&ExcelData::cameraDeflectDataDic>);
-    add(CAMERA_TYPE::CAMERA_DISTANCE, std::make_unique<CameraDistEffect>(camera), FindRow<&ExcelData::cameraDistDataDic>);
+    add(CAMERA_TYPE::CAMERA_DEFLECT, std::make_unique<CameraDeflectEffect>(camera),
+        FindRow<&ExcelData::cameraDeflectDataDic>);
+    add(CAMERA_TYPE::CAMERA_DISTANCE, std::make_unique<CameraDistEffect>(camera),
+        FindRow<&ExcelData::cameraDistDataDic>);
     add(CAMERA_TYPE::CAMERA_FOV, std::make_unique<CameraFOVEffect>(camera), FindRow<&ExcelData::cameraFOVDataDic>);
-    add(CAMERA_TYPE::CAMERA_RUNNING_SHAKE, std::make_unique<CameraRandTimeShakeEffect>(camera), FindRow<&ExcelData::cameraShakeDataDic>);
-    add(CAMERA_TYPE::CAMERA_NITROGEN_SHAKE, std::make_unique<CameraShakeEffect>(camera), FindRow<&ExcelData::cameraShakeDataDic>);
+    add(CAMERA_TYPE::CAMERA_RUNNING_SHAKE, std::make_unique<CameraRandTimeShakeEffect>(camera),
+        FindRow<&ExcelData::cameraShakeDataDic>);
+    add(CAMERA_TYPE::CAMERA_NITROGEN_SHAKE, std::make_unique<CameraShakeEffect>(camera),
+        FindRow<&ExcelData::cameraShakeDataDic>);
     CameraRadialBlur* blur = GetComponent<CameraRadialBlur>().Get();
     if (blur) blur->Inactive();
     set(CAMERA_TYPE::CAMERA_DYNAMIC_MOTION, blur, FindRow<&ExcelData::cameraMotionBlurDataDic>);
@@ -176,7 +182,8 @@ bool CameraEffectMgr::IsStatusPassed(const cameraTriggerStatuData& row, const Ba
     bool holds = false;
     switch (CAR_STATUS(row.m_statusType)) {
         case CAR_STATUS::DRIVE:
-            holds = !state.isCarDrifting && !state.isCarEjectingNitro && !state.isCarEjectingNitro2 && !state.isCarOnCollision;
+            holds = !state.isCarDrifting && !state.isCarEjectingNitro && !state.isCarEjectingNitro2 &&
+                    !state.isCarOnCollision;
             break;
         case CAR_STATUS::TURN_AROUND: holds = state.carSteering > 0; break;
         case CAR_STATUS::DRIFTING: holds = state.isCarDrifting; break;
@@ -195,8 +202,8 @@ bool CameraEffectMgr::IsStatusPassed(const cameraTriggerStatuData& row, const Ba
     return holds == row.m_statusEnter;
 }
 
-std::optional<float> CameraEffectMgr::TestedValue(CONDITION_TYPE type, const CarDynamicSystem& physics, const BaseCar* car,
-                                                  int buffId) const {
+std::optional<float> CameraEffectMgr::TestedValue(CONDITION_TYPE type, const CarDynamicSystem& physics,
+                                                  const BaseCar* car, int buffId) const {
     auto runningTime = [this](CarRunningEventType event) {
         float time = GetRunningTime(event);
         return time == 0 ? std::nullopt : std::optional(time);
@@ -242,7 +249,8 @@ float CameraEffectMgr::GetRunningTime(CarRunningEventType runningType) const {
     return found == runningTypeStartTime.end() || found->second == 0 ? 0 : float(Time::RealTime()) - found->second;
 }
 
-float CameraEffectMgr::GetRangeModePercent(const cameraTriggerRangeData& rangeData, const CarDynamicSystem& physics) const {
+float CameraEffectMgr::GetRangeModePercent(const cameraTriggerRangeData& rangeData,
+                                           const CarDynamicSystem& physics) const {
     float span = rangeData.m_rangeValueMax - rangeData.m_rangeValueMin;
     if (span <= 0) return 1;
     auto value = TestedValue(CONDITION_TYPE(rangeData.m_rangeCondType), physics, nullptr, 0);
@@ -259,7 +267,8 @@ std::optional<CameraEffect> CameraEffectMgr::CreatCameraEffect(const CameraExcel
     effect.userRender = kinds[size_t(type)].userRender;
     effect.viewCameraId = smoothCamera->CurrentCameraIdx();
     if (!effect.userRender || parsed.stages.empty()) return std::nullopt;
-    effect.cameraRealEffectData = {parsed.stages[0].cameraId, parsed.startRanges.empty() ? nullptr : parsed.startRanges.back(),
+    effect.cameraRealEffectData = {parsed.stages[0].cameraId,
+                                   parsed.startRanges.empty() ? nullptr : parsed.startRanges.back(),
                                    GetCameraExcelData(type, parsed.stages[0].cameraId)};
     if (!effect.cameraRealEffectData.cameraData) return std::nullopt;
     return effect;

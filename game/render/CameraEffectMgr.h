@@ -1,6 +1,6 @@
-// Runs the camera effects of the tables for the player's car: distance, swing, field of view, shakes and radial blur, each
-// started and ended by what the car does. Of each kind, and of each slot, one effect runs at a time; the smaller priority
-// number wins. Rows belong to one of the camera's views.
+// Runs the camera effects of the tables for the player's car: distance, swing, field of view, shakes and radial blur,
+// each started and ended by what the car does. Of each kind, and of each slot, one effect runs at a time; the smaller
+// priority number wins. Rows belong to one of the camera's views.
 #pragma once
 
 #include <array>
@@ -26,8 +26,17 @@ class CameraEffectMgr final : public Component {
 public:
     /// What a status row asks about the car.
     enum class CAR_STATUS : int {
-        UNKOWN = 0, DRIVE = 1, TURN_AROUND = 2, DRIFTING = 3, NITROGEN = 4, NITROGEN2 = 5,
-        FLY = 6, COLLISION = 7, BUFF = 8, TURBO = 9, NUM = 10,
+        UNKOWN = 0,
+        DRIVE = 1,
+        TURN_AROUND = 2,
+        DRIFTING = 3,
+        NITROGEN = 4,
+        NITROGEN2 = 5,
+        FLY = 6,
+        COLLISION = 7,
+        BUFF = 8,
+        TURBO = 9,
+        NUM = 10,
     };
     /// The figure that a condition or range row tests.
     enum class CONDITION_TYPE : int {
@@ -47,9 +56,11 @@ public:
     static void Describe(ClassDescription<CameraEffectMgr>& about);
 
     void InitData();  ///< reads the tables, once per race
-    void UpdateCameraEffect(BaseCar& carScript, CarDynamicSystem& carDync, SmoothFollowCamera& smoothCamera);  ///< per frame
-    void SetRunningTypeStartTime(CarRunningEventType runningType, float startTime);  ///< real time; 0: no longer running
-    float GetRunningTime(CarRunningEventType runningType) const;                     ///< s; 0 when it does not run
+    /// Once per frame, from the player's car.
+    void UpdateCameraEffect(BaseCar& carScript, CarDynamicSystem& carDync, SmoothFollowCamera& smoothCamera);
+    /// In real time; 0: the car is no longer in that state.
+    void SetRunningTypeStartTime(CarRunningEventType runningType, float startTime);
+    float GetRunningTime(CarRunningEventType runningType) const;  ///< s; 0 when it does not run
 
     // ending effects from outside
     static void ResetCameraEffects();  ///< all of the race's camera
@@ -85,7 +96,8 @@ private:
     bool IsEndPassed(const CameraExcelDataParsed& parsed, const BaseCar& car) const;
     bool IsStatusPassed(const cameraTriggerStatuData& row, const BaseCar& car) const;
     /// The figure that a row tests; none while the car is not in that state.
-    std::optional<float> TestedValue(CONDITION_TYPE type, const CarDynamicSystem& physics, const BaseCar* car, int buffId) const;
+    std::optional<float> TestedValue(CONDITION_TYPE type, const CarDynamicSystem& physics, const BaseCar* car,
+                                     int buffId) const;
 
     // the running effects
     void CheckTiggerPerFrame(const BaseCar& car);

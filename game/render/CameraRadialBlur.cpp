@@ -17,8 +17,11 @@ void CameraRadialBlur::Describe(ClassDescription<CameraRadialBlur>& about) {
     about.Field("shader", &CameraRadialBlur::shader);
     about.Field("blurMaskTexture", &CameraRadialBlur::blurMaskTexture);
     about.Field("replacementClear", &CameraRadialBlur::replacementClear);
-    about.Property("excludeLayers", [](const CameraRadialBlur& self) { return LayersOfMask(self.excludeLayers); },
-                   [](CameraRadialBlur& self, const std::vector<std::string>& names) { self.excludeLayers = MaskOfLayers(names); });
+    about.Property(
+        "excludeLayers", [](const CameraRadialBlur& self) { return LayersOfMask(self.excludeLayers); },
+        [](CameraRadialBlur& self, const std::vector<std::string>& names) {
+            self.excludeLayers = MaskOfLayers(names);
+        });
     about.Field("bCheckTags", &CameraRadialBlur::bCheckTags);
 }
 
@@ -40,7 +43,8 @@ void CameraRadialBlur::OnUpdate(bool, const CameraEffectMgr& effectMgr, const Ca
     if (!IsEnabled() || !cameraData) return;
     const cameraMotionBlurData& row = *cameraData;
     float share = rangeData ? effectMgr.GetRangeModePercent(*rangeData, carDync) : 0;
-    Blur goal = Blend({row.m_Level, {row.m_CenterX, row.m_CenterY}}, {row.m_LevelMod, {row.m_CenterXMod, row.m_CenterYMod}}, share);
+    Blur goal = Blend({row.m_Level, {row.m_CenterX, row.m_CenterY}},
+                      {row.m_LevelMod, {row.m_CenterXMod, row.m_CenterYMod}}, share);
     shown = curTime > 0 ? Blend(goal, start, curTime / row.m_BlurStepTime) : goal;
     curTime = std::max(0.0f, curTime - Time::FrameTime());
 }
@@ -60,11 +64,12 @@ bool CameraRadialBlur::CheckResources() {
     return radialblurMaterial != nullptr;
 }
 
-void CameraRadialBlur::OnScreenPass(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination) {
+void CameraRadialBlur::OnScreenPass(const std::shared_ptr<RenderTexture>& source,
+                                    const std::shared_ptr<RenderTexture>& destination) {
     if (!cameraData || !CheckResources()) return Graphics::Copy(source, destination);
     int halvings = std::clamp(cameraData->m_DownSample, 0, 8);
-    auto small = RenderTexture::GetTemporary(std::max(1, source->Width() >> halvings), std::max(1, source->Height() >> halvings), 0,
-                                             source->Format());
+    auto small = RenderTexture::GetTemporary(std::max(1, source->Width() >> halvings),
+                                             std::max(1, source->Height() >> halvings), 0, source->Format());
     Graphics::Copy(source, small);
     auto mask = DrawExclusionMask(source);
     if (mask) {
@@ -83,7 +88,8 @@ void CameraRadialBlur::OnScreenPass(const std::shared_ptr<RenderTexture>& source
 
 /// White where the player's car is seen; null when nothing stays sharp.
 std::shared_ptr<RenderTexture> CameraRadialBlur::DrawExclusionMask(const std::shared_ptr<RenderTexture>& source) {
-    if (!(excludeLayers & LayerBit(GameConfig::LayerCarLocal)) || !replacementClear || !replacementClear->IsSupported()) return nullptr;
+    if (!(excludeLayers & LayerBit(GameConfig::LayerCarLocal)) || !replacementClear || !replacementClear->IsSupported())
+        return nullptr;
     Camera& camera = GetTmpCam();
     camera.cullingMask = excludeLayers;
     auto mask = RenderTexture::GetTemporary(source->Width(), source->Height(), 0, source->Format());

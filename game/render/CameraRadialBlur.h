@@ -1,4 +1,5 @@
-// Speed: the race camera's picture streams away from a point and the player's car stays sharp. One of the camera effects.
+// Speed: the race camera's picture streams away from a point and the player's car stays sharp. One of the camera
+// effects.
 #pragma once
 
 #include <memory>
@@ -9,7 +10,7 @@
 namespace engine {
 class Shader;
 class Texture;
-}
+}  // namespace engine
 struct cameraMotionBlurData;
 
 class CameraRadialBlur final : public ScreenPass, public IUserOnRenderImage {
@@ -31,7 +32,8 @@ public:
     // as a screen pass
     bool CheckResources();
     bool WantsToRun() const override { return cameraData != nullptr; }
-    void OnScreenPass(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination) override;
+    void OnScreenPass(const std::shared_ptr<RenderTexture>& source,
+                      const std::shared_ptr<RenderTexture>& destination) override;
 
 private:
     struct Blur {

@@ -1,5 +1,7 @@
 #include "game/render/CameraTransformEffects.h"
 
+#include <utility>
+
 #include "engine/base/Noise.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
@@ -10,21 +12,18 @@
 namespace {
 
 /// 0 without a range, so that the plain values hold.
-float RangeShare(const cameraTriggerRangeData* range, const CameraEffectMgr& effectMgr, const CarDynamicSystem& carDync) {
+float RangeShare(const cameraTriggerRangeData* range, const CameraEffectMgr& effectMgr,
+                 const CarDynamicSystem& carDync) {
     return range ? effectMgr.GetRangeModePercent(*range, carDync) : 0;
 }
 
-/// How much of the starting value is still in this frame's one; takes the frame off the time left.
-float TakeBlendStep(float& timeLeft, float wholeTime) {
-    if (timeLeft <= 0) return 0;
-    float share = timeLeft / wholeTime;
-    timeLeft -= Time::FrameTime();
-    if (timeLeft >= 0) return share;
-    timeLeft = 0;
-    return 0;
-}
-
 }  // namespace
+
+float CameraBlend::Advance() {
+    if (left <= 0) return 0;
+    if (!std::exchange(isFresh, false)) left = std::max(0.0f, left - Time::FrameTime());
+    return left / whole;
+}
 
 // --- swing and roll -------------------------------------------------------------------------------------------------
 
@@ -45,27 +44,32 @@ void CameraDeflectEffect::OnUpdate(bool bActive, const CameraEffectMgr&, const C
 CameraDistEffect::CameraDistEffect(SmoothFollowCamera* camera) : smoothCameraCmp(camera) {}
 
 CameraDistEffect::View CameraDistEffect::Blend(const View& a, const View& b, float share) {
-    return {Lerp(a.offset, b.offset, share), Lerp(a.distance, b.distance, share), Lerp(a.vertMaxAngle, b.vertMaxAngle, share),
-            Lerp(a.vertScale, b.vertScale, share)};
+    return {Lerp(a.offset, b.offset, share), Lerp(a.distance, b.distance, share),
+            Lerp(a.vertMaxAngle, b.vertMaxAngle, share), Lerp(a.vertScale, b.vertScale, share)};
 }
 
 void CameraDistEffect::OnActive(const CameraEffectDataBase& effectData) {
     cameraData = dynamic_cast<const cameraDistData*>(effectData.cameraData);
     rangeData = effectData.rangeData;
     if (!smoothCameraCmp || !cameraData) return;
-    animationTime = cameraData->m_distStepTime;
+    blend.Start(cameraData->m_distStepTime);
     const auto& view = smoothCameraCmp->publicParam.curCamParam;
     start = {view.viewOffset, view.viewDistance, view.vertCtrlParam.vertMaxAngle, view.vertCtrlParam.vertScale};
 }
 
 void CameraDistEffect::OnUpdate(bool bActive, const CameraEffectMgr& effectMgr, const CarDynamicSystem& carDync) {
-    if (!smoothCameraCmp || !cameraData || bActive || (!rangeData && animationTime <= 0)) return;
+    if (!smoothCameraCmp || !cameraData || bActive || (!rangeData && blend.IsOver())) return;
     const cameraDistData& row = *cameraData;
-    View plain{{row.m_vpointOffsetX, row.m_vpointOffsetY, row.m_vpointOffsetZ}, row.m_cameraDist, row.m_cameraVertDeflect, row.m_cameraVertScale};
-    View full{{row.m_vpointOffsetXMod, row.m_vpointOffsetYMod, row.m_vpointOffsetZMod}, row.m_cameraDistMod, row.m_cameraVertDeflectMod,
+    View plain{{row.m_vpointOffsetX, row.m_vpointOffsetY, row.m_vpointOffsetZ},
+               row.m_cameraDist,
+               row.m_cameraVertDeflect,
+               row.m_cameraVertScale};
+    View full{{row.m_vpointOffsetXMod, row.m_vpointOffsetYMod, row.m_vpointOffsetZMod},
+              row.m_cameraDistMod,
+              row.m_cameraVertDeflectMod,
               row.m_cameraVertScaleMod};
     View goal = Blend(plain, full, RangeShare(rangeData, effectMgr, carDync));
-    View now = Blend(goal, start, TakeBlendStep(animationTime, row.m_distStepTime));
+    View now = Blend(goal, start, blend.Advance());
     smoothCameraCmp->SetViewOffset(now.offset);
     smoothCameraCmp->SetViewDistance(now.distance);
     smoothCameraCmp->SetVertMaxAngle(now.vertMaxAngle);
@@ -82,14 +86,14 @@ void CameraFOVEffect::OnActive(const CameraEffectDataBase& effectData) {
     cameraData = dynamic_cast<const cameraFOVData*>(effectData.cameraData);
     rangeData = effectData.rangeData;
     if (!smoothCameraCmp || !cameraData) return;
-    animationTime = cameraData->m_fovStepTime;
+    blend.Start(cameraData->m_fovStepTime);
     orgFOV = smoothCameraCmp->FiledOfView();
 }
 
 void CameraFOVEffect::OnUpdate(bool bActive, const CameraEffectMgr& effectMgr, const CarDynamicSystem& carDync) {
-    if (!smoothCameraCmp || !cameraData || bActive || (!rangeData && animationTime <= 0)) return;
+    if (!smoothCameraCmp || !cameraData || bActive || (!rangeData && blend.IsOver())) return;
     float goal = Lerp(cameraData->m_cameraFOV, cameraData->m_cameraFOVMod, RangeShare(rangeData, effectMgr, carDync));
-    smoothCameraCmp->SetFiledOfView(Lerp(goal, orgFOV, TakeBlendStep(animationTime, cameraData->m_fovStepTime)));
+    smoothCameraCmp->SetFiledOfView(Lerp(goal, orgFOV, blend.Advance()));
 }
 
 void CameraFOVEffect::Inactive() { cameraData = nullptr, rangeData = nullptr; }
@@ -146,7 +150,8 @@ void CameraRandTimeShakeEffect::UpdateCameraShake() {
     if (!smoothCameraCmp || !cameraData) return;
     if (shakeSpaceTime >= 0) shakeSpaceTime -= Time::FrameTime();
     if (shakeSpaceTime < 0 && shakeOnceTime > 0) {
-        float strength = 1 - 2 * std::fabs(shakeOnceTime / cameraData->m_shakeOnceTime - 0.5f);  // up to the middle, and back
+        float strength =
+            1 - 2 * std::fabs(shakeOnceTime / cameraData->m_shakeOnceTime - 0.5f);  // up to the middle, and back
         smoothCameraCmp->SetCameraShakeOffset(randNoise * strength, cameraData->m_shakeScale);
         shakeOnceTime -= Time::FrameTime();
     }

@@ -1,5 +1,5 @@
-// The camera effects that move the race camera. They set the parameters of its view and leave the last values behind when they
-// end; the next effect starts from there.
+// The camera effects that move the race camera. They set the parameters of its view and leave the last values behind
+// when they end; the next effect starts from there.
 #pragma once
 
 #include "game/render/CameraEffect.h"
@@ -9,6 +9,19 @@ struct cameraDeflectData;
 struct cameraDistData;
 struct cameraFOVData;
 struct cameraShakeData;
+
+/// The way from the values that an effect found to its own. It goes by the time of the frame that is about to be drawn,
+/// so that uneven frames don't show.
+class CameraBlend {
+public:
+    void Start(float seconds) { whole = left = seconds, isFresh = true; }
+    bool IsOver() const { return left <= 0; }
+    float Advance();  ///< how much of the found values is still there: 1 at first, then falling to 0
+
+private:
+    float whole = 1, left = 1;  ///< s
+    bool isFresh = true;
+};
 
 /// How far the view swings and rolls in curves.
 class CameraDeflectEffect final : public IUserOnRenderImage {
@@ -41,7 +54,7 @@ private:
     Ref<SmoothFollowCamera> smoothCameraCmp;
     const cameraDistData* cameraData = nullptr;
     const cameraTriggerRangeData* rangeData = nullptr;
-    float animationTime = 1;  ///< s of blending left
+    CameraBlend blend;
     View start;
 };
 
@@ -56,7 +69,8 @@ private:
     Ref<SmoothFollowCamera> smoothCameraCmp;
     const cameraFOVData* cameraData = nullptr;
     const cameraTriggerRangeData* rangeData = nullptr;
-    float animationTime = 1, orgFOV = 0;
+    CameraBlend blend;
+    float orgFOV = 0;
 };
 
 /// A steady tremble, as under nitro.

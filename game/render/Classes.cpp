@@ -1,16 +1,17 @@
-#include "game/core/GameClasses.h"
-
 #include "engine/classes/Describe.h"
 #include "engine/render/ScreenEffects.h"
+#include "game/core/GameClasses.h"
 #include "game/render/BloomEffect.h"
 #include "game/render/CameraEffectMgr.h"
 #include "game/render/CameraRadialBlur.h"
 #include "game/render/ColorGrading.h"
 #include "game/render/EffectSettingModule.h"
 #include "game/render/FrameManager.h"
+#include "game/render/MiniMapCamera.h"
 #include "game/render/Minimap.h"
 #include "game/render/RoadMirror.h"
 #include "game/render/SceneLooks.h"
+#include "game/render/SettingSystem.h"
 #include "game/render/SmoothFollowCamera.h"
 #include "game/render/SoftLight.h"
 #include "game/render/WeatherKinds.h"
@@ -23,48 +24,50 @@
 namespace {
 
 void RegisterRenderEnums() {
-    RegisterEnum<GameInterfaceEffect>("GameInterfaceEffect", {
-        {"eMotionBlur", GameInterfaceEffect::eMotionBlur},
-        {"eRearviewMirror", GameInterfaceEffect::eRearviewMirror},
-        {"eLowNone", GameInterfaceEffect::eLowNone},
-        {"eWeather", GameInterfaceEffect::eWeather},
-        {"eSecondNitrogen", GameInterfaceEffect::eSecondNitrogen},
-        {"eColorGrading", GameInterfaceEffect::eColorGrading},
-        {"eDepthOfFieldDeprecated", GameInterfaceEffect::eDepthOfFieldDeprecated},
-        {"eSoftParticles", GameInterfaceEffect::eSoftParticles},
-        {"eSkidMark", GameInterfaceEffect::eSkidMark},
-        {"eGaragePostFX", GameInterfaceEffect::eGaragePostFX},
-    });
+    RegisterEnum<GameInterfaceEffect>("GameInterfaceEffect",
+                                      {
+                                          {"eMotionBlur", GameInterfaceEffect::eMotionBlur},
+                                          {"eRearviewMirror", GameInterfaceEffect::eRearviewMirror},
+                                          {"eLowNone", GameInterfaceEffect::eLowNone},
+                                          {"eWeather", GameInterfaceEffect::eWeather},
+                                          {"eSecondNitrogen", GameInterfaceEffect::eSecondNitrogen},
+                                          {"eColorGrading", GameInterfaceEffect::eColorGrading},
+                                          {"eDepthOfFieldDeprecated", GameInterfaceEffect::eDepthOfFieldDeprecated},
+                                          {"eSoftParticles", GameInterfaceEffect::eSoftParticles},
+                                          {"eSkidMark", GameInterfaceEffect::eSkidMark},
+                                          {"eGaragePostFX", GameInterfaceEffect::eGaragePostFX},
+                                      });
     RegisterEnum<HighMiddleLowPlace>("HighMiddleLowPlace", {
-        {"eLowPlace", HighMiddleLowPlace::eLowPlace},
-        {"eMiddlePlace", HighMiddleLowPlace::eMiddlePlace},
-        {"eHighPlace", HighMiddleLowPlace::eHighPlace},
-        {"ePlaceTypeNum", HighMiddleLowPlace::ePlaceTypeNum},
-    });
+                                                               {"eLowPlace", HighMiddleLowPlace::eLowPlace},
+                                                               {"eMiddlePlace", HighMiddleLowPlace::eMiddlePlace},
+                                                               {"eHighPlace", HighMiddleLowPlace::eHighPlace},
+                                                               {"ePlaceTypeNum", HighMiddleLowPlace::ePlaceTypeNum},
+                                                           });
     using Align = SmoothFollowCamera::CameraAllignType;
     RegisterEnum<Align>("SmoothFollowCamera.CameraAllignType", {
-        {"eAllignToCarForward", Align::eAllignToCarForward},
-        {"eAllignToCarVelo", Align::eAllignToCarVelo},
-        {"eAllignAuto", Align::eAllignAuto},
-    });
+                                                                   {"eAllignToCarForward", Align::eAllignToCarForward},
+                                                                   {"eAllignToCarVelo", Align::eAllignToCarVelo},
+                                                                   {"eAllignAuto", Align::eAllignAuto},
+                                                               });
     RegisterEnum<WeatherType>("WeatherType", {
-        {"Unknown", WeatherType::Unknown},
-        {"Sun", WeatherType::Sun},
-        {"Rain", WeatherType::Rain},
-        {"Snow", WeatherType::Snow},
-        {"Fog", WeatherType::Fog},
-        {"Thunder", WeatherType::Thunder},
-    });
+                                                 {"Unknown", WeatherType::Unknown},
+                                                 {"Sun", WeatherType::Sun},
+                                                 {"Rain", WeatherType::Rain},
+                                                 {"Snow", WeatherType::Snow},
+                                                 {"Fog", WeatherType::Fog},
+                                                 {"Thunder", WeatherType::Thunder},
+                                             });
     RegisterEnum<WeatherLevel>("WeatherLevel", {{"Light", WeatherLevel::Light}, {"Heavy", WeatherLevel::Heavy}});
     RegisterEnum<SoftLight::BlurType>("SoftLight.BlurType", {
-        {"StandardGauss", SoftLight::BlurType::StandardGauss},
-        {"SgxGauss", SoftLight::BlurType::SgxGauss},
-    });
-    RegisterEnum<SoftLight::ColorAdjustType>("SoftLight.ColorAdjustType", {
-        {"Brightness", SoftLight::ColorAdjustType::Brightness},
-        {"Brightnes_Blend", SoftLight::ColorAdjustType::Brightnes_Blend},
-        {"ALL", SoftLight::ColorAdjustType::ALL},
-    });
+                                                                {"StandardGauss", SoftLight::BlurType::StandardGauss},
+                                                                {"SgxGauss", SoftLight::BlurType::SgxGauss},
+                                                            });
+    RegisterEnum<SoftLight::ColorAdjustType>("SoftLight.ColorAdjustType",
+                                             {
+                                                 {"Brightness", SoftLight::ColorAdjustType::Brightness},
+                                                 {"Brightnes_Blend", SoftLight::ColorAdjustType::Brightnes_Blend},
+                                                 {"ALL", SoftLight::ColorAdjustType::ALL},
+                                             });
 }
 
 void RegisterChaseCamera() {
@@ -115,6 +118,8 @@ void RegisterRenderClasses() {
     RegisterClass<EffectSettingModule>("EffectSettingModule");
     RegisterClass<FrameManager>("FrameManager");
     RegisterClass<Minimap>("Minimap");
+    RegisterClass<MiniMapCamera>("MiniMapCamera");
+    RegisterClass<SettingSystem>("SettingSystem");
     RegisterClass<MeshLightmapData::LightMapParams>("MeshLightmapData.LightMapParams");
     RegisterClass<MeshLightmapData>("MeshLightmapData");
     RegisterClass<AlphaBlend>("AlphaBlend");

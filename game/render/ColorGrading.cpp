@@ -22,7 +22,8 @@ bool ColorGrading::CheckResources() {
     return postMaterial != nullptr;
 }
 
-void ColorGrading::OnScreenPass(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination) {
+void ColorGrading::OnScreenPass(const std::shared_ptr<RenderTexture>& source,
+                                const std::shared_ptr<RenderTexture>& destination) {
     if (!lutTex || !CheckResources()) return Graphics::Copy(source, destination);
     postMaterial->SetTexture("_LutTex", lutTex);
     postMaterial->SetVector("_vPixelSize", {1 / 512.0f, 1 / 16.0f, 1 / 1024.0f, 1 / 32.0f});

@@ -20,7 +20,8 @@ public:
     void OnCreate() override;
     bool CheckResources();
     bool WantsToRun() const override { return lutTex != nullptr; }
-    void OnScreenPass(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination) override;
+    void OnScreenPass(const std::shared_ptr<RenderTexture>& source,
+                      const std::shared_ptr<RenderTexture>& destination) override;
 
 private:
     std::shared_ptr<Material> postMaterial;

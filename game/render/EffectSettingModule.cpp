@@ -16,7 +16,9 @@ struct EffectEntry {
     std::unique_ptr<GameEffectBase> (*make)(int state);
 };
 template <class Effect>
-std::unique_ptr<GameEffectBase> Make(int state) { return std::make_unique<Effect>(state); }
+std::unique_ptr<GameEffectBase> Make(int state) {
+    return std::make_unique<Effect>(state);
+}
 
 const EffectEntry effects[] = {
     {GameInterfaceEffect::eMotionBlur, "eMotionBlur", Make<MotionBlurEffect>},

@@ -13,7 +13,9 @@ void FrameManager::Describe(ClassDescription<FrameManager>& about) {
     about.Operation("AutomationCheck", &FrameManager::AutomationCheck);
 }
 
-static size_t RecordsKept() { return size_t(std::max(0, GameConfig::Instance() ? GameConfig::Instance()->calculateRace : 5)); }
+static size_t RecordsKept() {
+    return size_t(std::max(0, GameConfig::Instance() ? GameConfig::Instance()->calculateRace : 5));
+}
 
 void FrameManager::Init() {
     isFinishInit = true;

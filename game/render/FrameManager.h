@@ -13,10 +13,10 @@ class FrameManager final : public Singleton<FrameManager> {
 public:
     static void Describe(ClassDescription<FrameManager>& about);
 
-    void Init();                    ///< reads the stored records
-    void PrepareForRecord();        ///< a race begins: a new record for the current quality
+    void Init();                      ///< reads the stored records
+    void PrepareForRecord();          ///< a race begins: a new record for the current quality
     void RecordData(float frameNum);  ///< the race's frames per second so far
-    void AutomationCheck();         ///< sets the advised quality
+    void AutomationCheck();           ///< sets the advised quality
 
 private:
     /// The races of one quality, the oldest first.
@@ -24,7 +24,7 @@ private:
         void Read(size_t recordNum);
         void Open(size_t recordNum);
         void Store(size_t record) const;
-        float GetAverageFrame() const;  ///< -1 without any
+        float GetAverageFrame() const;    ///< -1 without any
         int GetBestPictureValue() const;  ///< 0: no advice
 
         HighMiddleLowPlace m_placeEnum;

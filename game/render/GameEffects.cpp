@@ -2,9 +2,13 @@
 
 #include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
+#include "engine/scene/SceneObject.h"
 #include "game/hud/SingleRaceView.h"
+#include "game/render/BloomEffect.h"
 
-GameEffectBase::GameEffectBase(std::string key, int value) : key(std::move(key)) { Preferences::SetInt(this->key, value); }
+GameEffectBase::GameEffectBase(std::string key, int value) : key(std::move(key)) {
+    Preferences::SetInt(this->key, value);
+}
 
 int GameEffectBase::CurrentStateValue() const { return Preferences::GetInt(key); }
 
@@ -16,6 +20,7 @@ void GameEffectBase::ChangeState(int value) {
     Preferences::SetInt(key, value);
 }
 
+/// Without a race view there is nothing to switch: it reads the states when it appears.
 static void TellRaceView(void (SingleRaceView::*control)(bool), bool isOn) {
     if (Ref<SingleRaceView> view = SingleRaceView::Instance()) ((*view).*control)(isOn);
 }
@@ -28,7 +33,7 @@ void LowNoneEffect::EnAble() { TellRaceView(&SingleRaceView::ControlLowNone, tru
 void LowNoneEffect::DisEnable() { TellRaceView(&SingleRaceView::ControlLowNone, false); }
 void WeatherEffect::EnAble() { TellRaceView(&SingleRaceView::ControlWeather, true); }
 void WeatherEffect::DisEnable() { TellRaceView(&SingleRaceView::ControlWeather, false); }
-void SecondNitrogenEffect::EnAble() { TellRaceView(&SingleRaceView::ControlSecondNitrogen, true); }
+void SecondNitrogenEffect::EnAble() { TellRaceView(&SingleRaceView::ControlSecondNitrogen, false); }
 void ColorGradingEffect::EnAble() { TellRaceView(&SingleRaceView::ControlColorGrading, true); }
 void ColorGradingEffect::DisEnable() { TellRaceView(&SingleRaceView::ControlColorGrading, false); }
 
@@ -43,4 +48,7 @@ void SoftParticlesEffect::DisEnable() {
 
 void GaragePostFXEffect::ChangeState(int value) { SetGaragePostFXEnable(value > 0); }
 
-void GaragePostFXEffect::SetGaragePostFXEnable(bool b) { Preferences::SetInt("DEFAULT_GARAGE_POST_FX", b); }
+void GaragePostFXEffect::SetGaragePostFXEnable(bool b) {
+    Preferences::SetInt("DEFAULT_GARAGE_POST_FX", b);
+    if (Ref<BloomEffect> glow = SceneObject::FindAny<BloomEffect>()) glow->SetEnabled(b);
+}

@@ -1,5 +1,5 @@
-// The switches of the graphics quality. Each keeps its state in the preferences, as 0 or 1 under its own key, and acts on the
-// race view while there is one.
+// The switches of the graphics quality. Each keeps its state in the preferences, as 0 or 1 under its own key, and acts
+// on the race view while there is one.
 #pragma once
 
 #include <string>

@@ -71,13 +71,13 @@ void Minimap::LoadTrackPicture(const std::string& minimapName) {
     std::string name = Trim(minimapName).empty() ? Scenes::Active().Name() + "_minimap" : minimapName;
     Assets::LoadLater<Texture>(GameManager::GetActiveSceneAssetBundleName(), name,
                                [plane = minimapPlaneObject, name](std::shared_ptr<Texture> texture) {
-        if (!plane) return;  // the race was left meanwhile
-        if (!texture) return Log::Error("找不到名称为:" + name + "的图片资源");
-        Ref<Renderer> renderer = plane->GetComponent<MeshRenderer>();
-        if (!renderer || !renderer->OwnMaterial()) return;
-        renderer->OwnMaterial()->SetShader(Shader::Find("Unlit/Transparent"));
-        renderer->OwnMaterial()->SetMainTexture(texture);
-    });
+                                   if (!plane) return;  // the race was left meanwhile
+                                   if (!texture) return Log::Error("找不到名称为:" + name + "的图片资源");
+                                   Ref<Renderer> renderer = plane->GetComponent<MeshRenderer>();
+                                   if (!renderer || !renderer->OwnMaterial()) return;
+                                   renderer->OwnMaterial()->SetShader(Shader::Find("Unlit/Transparent"));
+                                   renderer->OwnMaterial()->SetMainTexture(texture);
+                               });
 }
 
 void Minimap::SetUpCamera() {

@@ -1,5 +1,5 @@
-// The track from above with a marker for every car, turned so that the player drives upwards. Its things stand in the race
-// scene on a layer that only its own camera sees; the race view shows what that camera draws.
+// The track from above with a marker for every car, turned so that the player drives upwards. Its things stand in the
+// race scene on a layer that only its own camera sees; the race view shows what that camera draws.
 #pragma once
 
 #include <memory>
@@ -12,7 +12,7 @@ namespace engine {
 class Camera;
 class Template;
 class Texture;
-}
+}  // namespace engine
 
 class Minimap {
 public:
@@ -24,8 +24,8 @@ public:
     void AddMiniMapPlayer(Transform& playerTrans, bool isLocalPlayer);
     void AddEndLine(Transform& trans, float length);
 
-    void Update();     ///< once per frame
-    void OnDestroy();  ///< with the race
+    void Update();                                           ///< once per frame
+    void OnDestroy();                                        ///< with the race
     Ref<Camera> GetCamera() const { return minimapCamera; }  ///< off until a view shows it
 
     // the picture by which AI drivers could steer; no track has one yet
@@ -50,6 +50,6 @@ private:
     Ref<Camera> minimapCamera;
     std::shared_ptr<Template> LocalMiniMapPlayerPrefab, RemoteMiniMapPlayerPrefab, MiniMapEndLinePrefab;
     std::vector<Marker> playerMap;
-    float horzDist = 10;      ///< m behind the car, for a camera with perspective
+    float horzDist = 10;  ///< m behind the car, for a camera with perspective
     Vector3 yOff{0, 10, 0};
 };

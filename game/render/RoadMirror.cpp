@@ -62,7 +62,8 @@ void RoadMirror::OnDisabled() {
 void RoadMirror::OnWillDraw(Camera&) {
     Camera* source = s_InsideRendering ? nullptr : SourceCamera();
     if (!source) return;
-    if (Transform* nearest = RaceMode::instance()->RaceController()->GetNearestReflectPlan()) reflectiveSurface = nearest;
+    if (Transform* nearest = RaceMode::instance()->RaceController()->GetNearestReflectPlan())
+        reflectiveSurface = nearest;
     if (!reflectiveSurface) return;
     s_InsideRendering = true;
     Guarded("road mirror", [&] { Draw(*source, *reflectiveSurface); });
@@ -82,7 +83,8 @@ void RoadMirror::Draw(Camera& source, const Transform& surface) {
     MakeTexture();
     Camera& reflection = ReflectionCamera(source);
     Vector3 position = surface.Position(), normal = surface.Up();
-    Matrix4 mirror = CalculateReflectionMatrix({normal.x, normal.y, normal.z, -Dot(normal, position) - m_ClipPlaneOffset});
+    Matrix4 mirror =
+        CalculateReflectionMatrix({normal.x, normal.y, normal.z, -Dot(normal, position) - m_ClipPlaneOffset});
 
     reflection.CopyFrom(source);
     reflection.SetEnabled(false);
@@ -91,9 +93,10 @@ void RoadMirror::Draw(Camera& source, const Transform& surface) {
     reflection.SetWorldToCamera(source.WorldToCamera() * mirror);
     Vector4 clipPlane = CameraSpacePlane(reflection.WorldToCamera(), position, normal, m_ClipPlaneOffset);
     reflection.SetProjection(CalculateObliqueMatrix(source.Projection(), clipPlane));
-    reflection.cullingMask = m_ReflectLayers & ~(LayerBit(GameConfig::LayerTrack) | LayerBit(GameConfig::LayerUI) |
-                                                 LayerBit(GameConfig::LayerMinimap) | LayerBit(GameConfig::LayerDeadZone) |
-                                                 LayerBit(GameConfig::LayerIgnoreObject) | 1u << 4);
+    reflection.cullingMask =
+        m_ReflectLayers &
+        ~(LayerBit(GameConfig::LayerTrack) | LayerBit(GameConfig::LayerUI) | LayerBit(GameConfig::LayerMinimap) |
+          LayerBit(GameConfig::LayerDeadZone) | LayerBit(GameConfig::LayerIgnoreObject) | 1u << 4);
     reflection.targetTexture = m_ReflectionTexture;
     reflection.invertsCulling = true;
     Vector3 angles = source.Place().EulerAngles();
@@ -111,8 +114,9 @@ void RoadMirror::MakeTexture() {
     if (m_ReflectionTexture && m_OldReflectionTextureSize == size) return;
     Vector2 screen = Graphics::ScreenSize();
     float heightByWidth = screen.x > 0 && screen.y > 0 ? screen.y / screen.x : 1;
-    m_ReflectionTexture = heightByWidth > 1 ? std::make_shared<RenderTexture>(size, int(float(size) * heightByWidth), 16)
-                                            : std::make_shared<RenderTexture>(int(float(size) / heightByWidth), size, 16);
+    m_ReflectionTexture = heightByWidth > 1
+                              ? std::make_shared<RenderTexture>(size, int(float(size) * heightByWidth), 16)
+                              : std::make_shared<RenderTexture>(int(float(size) / heightByWidth), size, 16);
     m_ReflectionTexture->name = "__MirrorReflection" + std::to_string(InstanceId());
     m_OldReflectionTextureSize = size;
 }
@@ -148,8 +152,10 @@ Vector4 RoadMirror::CameraSpacePlane(const Matrix4& worldToCamera, Vector3 pos, 
 
 Matrix4 RoadMirror::CalculateObliqueMatrix(Matrix4 projection, Vector4 clipPlane) {
     Vector4 corner = projection.Inverse() * Vector4{Sign(clipPlane.x), Sign(clipPlane.y), 1, 1};
-    float scale = 2 / (clipPlane.x * corner.x + clipPlane.y * corner.y + clipPlane.z * corner.z + clipPlane.w * corner.w);
+    float scale =
+        2 / (clipPlane.x * corner.x + clipPlane.y * corner.y + clipPlane.z * corner.z + clipPlane.w * corner.w);
     const float clip[4] = {clipPlane.x, clipPlane.y, clipPlane.z, clipPlane.w};
-    for (int column = 0; column < 4; ++column) projection.At(2, column) = clip[column] * scale - projection.At(3, column);
+    for (int column = 0; column < 4; ++column)
+        projection.At(2, column) = clip[column] * scale - projection.At(3, column);
     return projection;
 }

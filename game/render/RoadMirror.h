@@ -1,5 +1,5 @@
-// What a wet road mirrors: a second camera, below the road and upside down, draws the scene before the race camera does, and
-// the road's materials get its picture. The road counts as wet while the component is enabled.
+// What a wet road mirrors: a second camera, below the road and upside down, draws the scene before the race camera
+// does, and the road's materials get its picture. The road counts as wet while the component is enabled.
 #pragma once
 
 #include <memory>
@@ -18,8 +18,8 @@ public:
     static void Describe(ClassDescription<RoadMirror>& about);
 
     bool m_DisablePixelLights = true;
-    int m_TextureSize = 256;          ///< pixels of the shorter side
-    float m_ClipPlaneOffset = 0.07f;  ///< m above the road from which on things are mirrored
+    int m_TextureSize = 256;                      ///< pixels of the shorter side
+    float m_ClipPlaneOffset = 0.07f;              ///< m above the road from which on things are mirrored
     float nearClipPlane = -1, farClipPlane = -1;  ///< m; 0 or less: the camera's own
     uint32_t m_ReflectLayers = ~0u;
 

@@ -52,7 +52,8 @@ void LensFlareEx::OnLateFrame() {
     if (!sun || !lensFlare || !camera) return;
     Vector3 place = camera->WorldToViewport(sun->Place().Position());
     auto isInside = [this](float at) { return at > boardWidth && at < 1 - boardWidth; };
-    float weight = isInside(place.x) && isInside(place.y) ? 1 : std::min({BorderWeight(place.x), BorderWeight(place.y), 1.0f});
+    float weight =
+        isInside(place.x) && isInside(place.y) ? 1 : std::min({BorderWeight(place.x), BorderWeight(place.y), 1.0f});
     fadeColor = {weight, weight, weight, fadeColor.a};
     lensFlare->color = fadeColor;
 }

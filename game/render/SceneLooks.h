@@ -12,7 +12,7 @@ namespace engine {
 class LensFlare;
 class Mesh;
 class Shader;
-}
+}  // namespace engine
 
 /// Gives meshes that were made at run time their baked light back.
 class MeshLightmapData final : public Component {

@@ -11,6 +11,7 @@
 #include "game/physics/CarPhysicSystem.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
+#include "game/race/RecordBrowseCamera.h"
 #include "game/render/WeatherModule.h"
 #include "game/tables/TableRows.h"
 
@@ -31,14 +32,14 @@ void SmoothFollowCamera::OnCreate() {
     deltaTime = Time::FrameTime();
     auto& levels = publicParam.cameraShakeParam.shakeAmount.collisionShakeLevels;
     if (levels.empty()) levels = {{10, 0}, {80, 0.15f}, {150, 0.3f}, {100000000, 0.5f}};
+    oriParameter = publicParam.curCamParam;  // not at the start: a race may reset the camera before its first frame
 }
 
-void SmoothFollowCamera::OnStart() { oriParameter = publicParam.curCamParam; }
-
 void SmoothFollowCamera::Init() {
+    RecordBrowseCameraManager::Instance().Init(*this);
     innerParam.carDync = target ? target->Owner().GetComponent<CarDynamicSystem>() : nullptr;
     innerParam.carPhxBehv = target && UsesForces() ? target->Owner().GetComponent<CarPhysicBehaviour>() : nullptr;
-    innerParam.curDeflAngle = innerParam.curHorzAngle = innerParam.curHorzOffset = 0;
+    innerParam.curDeflAngle = innerParam.curHorzAngle = innerParam.curHorzOffset = headingLag = 0;
     innerParam.curVertAngle = VertMaxAngle();
     SetFiledOfView(publicParam.curCamParam.fov);
     if (!innerParam.carDync) return;
@@ -113,6 +114,7 @@ void SmoothFollowCamera::OnFrame() {
     deltaTime = Time::FrameTime() * (race ? race->RacePlaySpeedScale() : 1);
     UpdateView();
     UpdateFocus();
+    RecordBrowseCameraManager::Instance().Update();
 }
 
 void SmoothFollowCamera::UpdateView() {
@@ -133,16 +135,17 @@ void SmoothFollowCamera::UpdateControlParams() {
     const HorzControlParam& swing = view.horzCtrlParam;
     const DeflControlParam& roll = view.deflCtrlParam;
     Steering steering = ReadSteering();
-    UpdateSwing({now.curHorzAngle, now.curHorzShakeOffAngle, now.lockHorzAngle, now.canLockHorzAngle, swing.horzMaxAngle,
-                 swing.horzSteerSpeed, swing.horzReverseSteerSpeed, swing.horzSteerReleaseSpeed, shake.horzShakeAttenuation,
-                 shake.horzShakeBlendSpeedMax},
+    UpdateSwing({now.curHorzAngle, now.curHorzShakeOffAngle, now.lockHorzAngle, now.canLockHorzAngle,
+                 swing.horzMaxAngle, swing.horzSteerSpeed, swing.horzReverseSteerSpeed, swing.horzSteerReleaseSpeed,
+                 shake.horzShakeAttenuation, shake.horzShakeBlendSpeedMax},
                 steering);
     UpdateSwing({now.curDeflAngle, now.curDeflShakeOffAngle, now.lockDeflAngle, now.canLockDeflAngle, roll.deflMaxAngle,
-                 roll.deflSteerSpeed, roll.deflReverseSteerSpeed, roll.deflSteerReleaseSpeed, shake.deflShakeAttenuation,
-                 shake.deflShakeBlendSpeedMax},
+                 roll.deflSteerSpeed, roll.deflReverseSteerSpeed, roll.deflSteerReleaseSpeed,
+                 shake.deflShakeAttenuation, shake.deflShakeBlendSpeedMax},
                 steering);
     UpdatePitch();
     UpdateLookAtShifts();
+    UpdateHeadingLag();
 }
 
 SmoothFollowCamera::Steering SmoothFollowCamera::ReadSteering() const {
@@ -194,7 +197,8 @@ void SmoothFollowCamera::UpdatePitch() {
     }
     float cameraPitch = Angle(-Place().Forward(), down) - 90;
     float goal = std::min(carPitch + now.lockVertAngle, 90.0f);
-    if (std::fabs(cameraPitch - goal - now.curVertShakeOffAngle) < shakeEnd) now.curVertShakeOffAngle *= -shake.vertShakeAttenuation;
+    if (std::fabs(cameraPitch - goal - now.curVertShakeOffAngle) < shakeEnd)
+        now.curVertShakeOffAngle *= -shake.vertShakeAttenuation;
     goal += now.curVertShakeOffAngle;
     float speed = Clamp01(std::fabs(cameraPitch - goal) / shake.vertShakeMaxOffAngle) * shake.vertShakeBlendSpeedMax;
     now.curVertAngle = MoveTowards(now.curVertAngle, goal, std::max(0.05f, speed * deltaTime));
@@ -203,13 +207,30 @@ void SmoothFollowCamera::UpdatePitch() {
 void SmoothFollowCamera::UpdateLookAtShifts() {
     const HorzControlParam& swing = publicParam.curCamParam.horzCtrlParam;
     const CarStateData& car = innerParam.carDync->CarDataCurrentFrame();
-    float side = swing.horzMaxAngle == 0 ? 0 : std::clamp(innerParam.curHorzAngle / swing.horzMaxAngle, -1.0f, 1.0f) * swing.horzMaxOffset;
+    float side = swing.horzMaxAngle == 0
+                     ? 0
+                     : std::clamp(innerParam.curHorzAngle / swing.horzMaxAngle, -1.0f, 1.0f) * swing.horzMaxOffset;
     innerParam.curHorzOffset = Lerp(innerParam.curHorzOffset, side, deltaTime);
 
     float ahead = 0;
     if (!innerParam.carDync->IsCarReversing() && car.collisionTimeLength >= 0.1f)
-        ahead = std::clamp((car.speed - car.velocityLastFrame.Length()) * -0.5f, -1.0f, 1.0f) * swing.horzForwardMaxOffset;
+        ahead =
+            std::clamp((car.speed - car.velocityLastFrame.Length()) * -0.5f, -1.0f, 1.0f) * swing.horzForwardMaxOffset;
     innerParam.curHorzForwardOffset = Lerp(innerParam.curHorzForwardOffset, ahead, deltaTime);
+}
+
+/// What the car turned in this frame counts as turned evenly, so that long and short frames give the same view.
+void SmoothFollowCamera::UpdateHeadingLag() {
+    constexpr float jump = 45;  // nothing turns that far in a frame: the car was put somewhere else
+    float delay = publicParam.headingDelay;
+    Vector3 up = -innerParam.carDync->DebugData().GravitySetting.gravityDir;
+    Vector3 heading = ProjectOnPlane(TravelDirection(), up);
+    float turn = SignedAngle(lastHeading, heading, up);
+    lastHeading = heading;
+    if (delay <= 0 || std::fabs(turn) > jump) headingLag = 0;
+    if (delay <= 0 || deltaTime <= 0 || std::fabs(turn) > jump) return;
+    float kept = std::exp(-deltaTime / delay);
+    headingLag = headingLag * kept + turn / deltaTime * delay * (1 - kept);
 }
 
 // --- follow ---------------------------------------------------------------------------------------------------------
@@ -235,9 +256,10 @@ void SmoothFollowCamera::ComputeFollowView() {
         up = lastUp;
     }
     Vector3 forward = ProjectOnPlane(TravelDirection(), up).Normalized();
-    if (forward == Vector3::Zero()) forward = ProjectOnPlane(Place().Forward(), up).Normalized();  // it stands on its nose
+    if (forward == Vector3::Zero())
+        forward = ProjectOnPlane(Place().Forward(), up).Normalized();  // it stands on its nose
     Quaternion base = Quaternion::LookRotation(forward, up);
-    Quaternion swung = base * Quaternion::Euler(0, -now.curHorzAngle, 0);
+    Quaternion swung = base * Quaternion::Euler(0, -now.curHorzAngle - headingLag, 0);
     now.lookAtPos = target->Position() + (publicParam.viewPointFixRelToCar ? swung : base) * offset;
     now.cameraRotation = swung * Quaternion::Euler(now.curVertAngle, 0, now.curDeflAngle);
     PlaceBehindLookAt();

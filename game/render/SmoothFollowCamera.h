@@ -1,5 +1,6 @@
-// The camera behind the player's car. Once per frame it computes where it stands and where it looks from the car's motion,
-// then lays its shakes over that. After a hard hit between cars it shows both in slow motion and slides back behind the car.
+// The camera behind the player's car. Once per frame it computes where it stands and where it looks from the car's
+// motion, then lays its shakes over that. After a hard hit between cars it shows both in slow motion and slides back
+// behind the car.
 //
 // The camera effects of the tables (CameraEffectMgr) set its distance, angles and field of view while it runs.
 //
@@ -14,7 +15,7 @@
 namespace engine {
 class Camera;
 class DepthOfField;
-}
+}  // namespace engine
 class CarDynamicSystem;
 class CarPhysicBehaviour;
 enum class ShakeType : int;
@@ -48,10 +49,10 @@ public:
     };
     struct CameraParam {
         static void Describe(ClassDescription<CameraParam>& about);
-        Vector3 viewOffset{0, 1, 1};       ///< the looked-at point, seen from the car
-        float viewDistance = 6;            ///< m from there back to the camera
-        float fov = 50;                    ///< degrees from bottom to top, taken on by Init
-        bool refCarSteeringSpeed = true;   ///< deflect effects are as quick as the car steers
+        Vector3 viewOffset{0, 1, 1};      ///< the looked-at point, seen from the car
+        float viewDistance = 6;           ///< m from there back to the camera
+        float fov = 50;                   ///< degrees from bottom to top, taken on by Init
+        bool refCarSteeringSpeed = true;  ///< deflect effects are as quick as the car steers
         HorzControlParam horzCtrlParam;
         VertControlParam vertCtrlParam;
         DeflControlParam deflCtrlParam;
@@ -66,12 +67,12 @@ public:
     struct CameraPositionShakeParam {
         static void Describe(ClassDescription<CameraPositionShakeParam>& about);
         bool enableCameraPositionShake = false;
-        float shakeTimeLength = 1;   ///< s
+        float shakeTimeLength = 1;    ///< s
         float decreaseFactor = 0.5f;  ///< m lost per s
         float shakeScale = 1;
         bool usePosBlend = false;  ///< softer: half way between the last place and the next
     };
-    /// Per axis: the largest swing in degrees, what is left of it after each bounce, and its top speed in degrees per s.
+    /// Per axis: the largest swing in degrees, what is left of it after each bounce, and its top speed in degrees/s.
     struct CameraRotationShakeParam {
         static void Describe(ClassDescription<CameraRotationShakeParam>& about);
         bool enableCameraRotationShake = false;
@@ -81,7 +82,7 @@ public:
     };
     struct CameraShakeAmountParam {
         static void Describe(ClassDescription<CameraShakeAmountParam>& about);
-        std::vector<ShakeLevel> collisionShakeLevels;  ///< by rising speed; for hits from all directions
+        std::vector<ShakeLevel> collisionShakeLevels;          ///< by rising speed; for hits from all directions
         float linearShakeMinKMH = 0, linearShakeMaxKMH = 100;  ///< for landings and the turning shake
         float linearShakeMinAmount = 0, linearShakeMaxAmount = 0.5f;
     };
@@ -107,6 +108,7 @@ public:
         CameraAllignType camAllignType = CameraAllignType::eAllignToCarForward;
         float blendSpeedMin = 90, blendSpeedMax = 90;  ///< degrees per s, when aligned with the car's velocity
         float maxBlendAngle = 90;                      ///< degrees at which blendSpeedMax is reached
+        float headingDelay = 0;  ///< s by which the view turns after the car; 0.1 is smooth, 0.3 a boat
         bool useFixViewDist = false;
         float fixViewDist = 10;  ///< m
     };
@@ -130,7 +132,7 @@ public:
     void ResetCamera();  ///< view offset, distance and field of view as they were authored
 
     // views, as the player switches them
-    void NeedSwitchCamera();  ///< the next one
+    void NeedSwitchCamera();              ///< the next one
     void SetCurrentCameraIdx(int index);  ///< one that does not exist selects the first
     int CurrentCameraIdx() const { return publicParam.currentCameraIndex; }
     int CameraGroupCount() const { return innerParam.cameraGroupCount; }
@@ -178,7 +180,6 @@ public:
     DepthOfFieldSetting dofSetting;
 
     void OnCreate() override;
-    void OnStart() override;
     void OnFrame() override;
 
 private:
@@ -222,6 +223,7 @@ private:
     void UpdateSwing(Swing swing, const Steering& steering) const;
     void UpdatePitch();
     void UpdateLookAtShifts();
+    void UpdateHeadingLag();
     Steering ReadSteering() const;
 
     // follow
@@ -245,4 +247,6 @@ private:
     InnerParam innerParam;
     CameraParam oriParameter;
     Vector3 lastUp{0, 1, 0};
+    Vector3 lastHeading;
+    float headingLag = 0;  ///< degrees
 };

@@ -53,9 +53,11 @@ void SmoothFollowCamera::TriggerCamShake(float speedChange, ShakeType shakeType,
         innerParam.shakeTimeCountDown = 0;
     } else if (innerParam.shakeTimeCountDown <= 0) {
         innerParam.camShakeType = shakeType;
-        innerParam.shakeTimeCountDown = shake.shakeTimeLength;
-        innerParam.shakeAmount = (shakeType == ShakeType::eFull ? LevelAmount(speedChange) : GetShakeAmount(speedChange)) * shake.shakeScale;
+        innerParam.shakeAmount =
+            (shakeType == ShakeType::eFull ? LevelAmount(speedChange) : GetShakeAmount(speedChange)) * shake.shakeScale;
         innerParam.camShakeOffsetLast = RandomShake();
+        if (innerParam.shakeAmount > 0)
+            innerParam.shakeTimeCountDown = shake.shakeTimeLength;  // a mere touch keeps none away
     }
     TriggerRotationShake(veloLost);
 }
@@ -85,9 +87,12 @@ void SmoothFollowCamera::TriggerRotationShake(Vector3 veloLost) {
             canLock = false;
         }
     };
-    shakeAxis(nod * shake.vertShakeMaxOffAngle, now.curVertShakeOffAngle, now.curVertAngle, now.lockVertAngle, now.canLockVertAngle);
-    shakeAxis(side * SignOf(lost.x) * shake.horzShakeMaxOffAngle, now.curHorzShakeOffAngle, now.curHorzAngle, now.lockHorzAngle, now.canLockHorzAngle);
-    shakeAxis(side * SignOf(lost.x) * shake.deflShakeMaxOffAngle, now.curDeflShakeOffAngle, now.curDeflAngle, now.lockDeflAngle, now.canLockDeflAngle);
+    shakeAxis(nod * shake.vertShakeMaxOffAngle, now.curVertShakeOffAngle, now.curVertAngle, now.lockVertAngle,
+              now.canLockVertAngle);
+    shakeAxis(side * SignOf(lost.x) * shake.horzShakeMaxOffAngle, now.curHorzShakeOffAngle, now.curHorzAngle,
+              now.lockHorzAngle, now.canLockHorzAngle);
+    shakeAxis(side * SignOf(lost.x) * shake.deflShakeMaxOffAngle, now.curDeflShakeOffAngle, now.curDeflAngle,
+              now.lockDeflAngle, now.canLockDeflAngle);
 }
 
 void SmoothFollowCamera::UpdatePositionShake() {
@@ -102,12 +107,14 @@ void SmoothFollowCamera::UpdatePositionShake() {
 
 void SmoothFollowCamera::SetCameraShakeOffset(Vector3 noiseOffset, float cameraShakeScale) {
     Quaternion rotation = Place().Rotation();
-    Place().SetPose(Place().Position() + rotation * noiseOffset, rotation * Quaternion::Euler(noiseOffset.z * cameraShakeScale, 0, 0));
+    Place().SetPose(Place().Position() + rotation * noiseOffset,
+                    rotation * Quaternion::Euler(noiseOffset.z * cameraShakeScale, 0, 0));
 }
 
 // --- close-up -------------------------------------------------------------------------------------------------------
 
-void SmoothFollowCamera::StartCollision(Transform* collisionTarget, float slowMotionTimeLength, float collisionBlendTime) {
+void SmoothFollowCamera::StartCollision(Transform* collisionTarget, float slowMotionTimeLength,
+                                        float collisionBlendTime) {
     innerParam.currentBlendType = BlendType::eNoBlendAtCollisionCloseUp;
     innerParam.collisionTarget = collisionTarget;
     innerParam.collisionBlendTime = collisionBlendTime;
@@ -160,7 +167,8 @@ void SmoothFollowCamera::ComputeCloseUpView() {
     now.cameraPos = camera;
     RayHit hit;
     Vector3 way = lookAt - camera;
-    if (isBelowBoth && Physics::RayCast(camera, way.Normalized(), way.Length(), now.carDync->CollisionData().collideReboundLayerFilter, hit))
+    if (isBelowBoth && Physics::RayCast(camera, way.Normalized(), way.Length(),
+                                        now.carDync->CollisionData().collideReboundLayerFilter, hit))
         LookOverOtherCar();
     now.cameraRotation = LookFromTo(now.cameraPos, now.lookAtPos);
     now.lastSlowMotionLookAtPos = now.lookAtPos;
@@ -219,7 +227,8 @@ void SmoothFollowCamera::ResetDOF(SceneObject& /*carObj*/) {
 }
 
 void SmoothFollowCamera::PlayDOFAnimation() {
-    if (dofSetting.depthOfField && dofSetting.depthOfField->IsEnabled()) dofSetting.focalTime = dofSetting.focalInterval;
+    if (dofSetting.depthOfField && dofSetting.depthOfField->IsEnabled())
+        dofSetting.focalTime = dofSetting.focalInterval;
 }
 
 void SmoothFollowCamera::UpdateFocus() {

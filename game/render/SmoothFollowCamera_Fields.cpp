@@ -79,8 +79,10 @@ void Chase::CameraShakeParam::Describe(ClassDescription<CameraShakeParam>& about
 }
 
 void Chase::CameraSlowMotion::Describe(ClassDescription<CameraSlowMotion>& about) {
-    about.Field("distFromCameraToCollisionViewPointAtHorz", &CameraSlowMotion::distFromCameraToCollisionViewPointAtHorz);
-    about.Field("distFromCameraToCollisionViewPointAtVert", &CameraSlowMotion::distFromCameraToCollisionViewPointAtVert);
+    about.Field("distFromCameraToCollisionViewPointAtHorz",
+                &CameraSlowMotion::distFromCameraToCollisionViewPointAtHorz);
+    about.Field("distFromCameraToCollisionViewPointAtVert",
+                &CameraSlowMotion::distFromCameraToCollisionViewPointAtVert);
 }
 
 void Chase::PublicParam::Describe(ClassDescription<PublicParam>& about) {
@@ -93,6 +95,7 @@ void Chase::PublicParam::Describe(ClassDescription<PublicParam>& about) {
     about.Field("blendSpeedMin", &PublicParam::blendSpeedMin);
     about.Field("blendSpeedMax", &PublicParam::blendSpeedMax);
     about.Field("maxBlendAngle", &PublicParam::maxBlendAngle);
+    about.Field("headingDelay", &PublicParam::headingDelay);
     about.Field("useFixViewDist", &PublicParam::useFixViewDist);
     about.Field("fixViewDist", &PublicParam::fixViewDist);
 }

@@ -24,7 +24,8 @@ void SoftLight::OnStart() {
     if (!isSupported) SetEnabled(false);
 }
 
-void SoftLight::OnScreenPass(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination) {
+void SoftLight::OnScreenPass(const std::shared_ptr<RenderTexture>& source,
+                             const std::shared_ptr<RenderTexture>& destination) {
     blurMaterial = CheckMaterial(blurShader, blurMaterial);
     colorMaterial = CheckMaterial(colorSpaceShader, colorMaterial);
     if (!blurMaterial || !colorMaterial) return Graphics::Copy(source, destination);

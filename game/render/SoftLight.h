@@ -23,7 +23,8 @@ public:
 
     void OnStart() override;
     void OnDisabled() override;
-    void OnScreenPass(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination) override;
+    void OnScreenPass(const std::shared_ptr<RenderTexture>& source,
+                      const std::shared_ptr<RenderTexture>& destination) override;
 
 private:
     std::shared_ptr<RenderTexture> Blur(const std::shared_ptr<RenderTexture>& source);

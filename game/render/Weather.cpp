@@ -111,10 +111,12 @@ void Weather::OnFrame() {
 }
 
 void Weather::FollowCamera() {
-    Ref<SceneObject> camera = traceCamera && traceCamera->IsActive() ? traceCamera : WeatherModule::instance()->SceneCamera();
+    Ref<SceneObject> camera =
+        traceCamera && traceCamera->IsActive() ? traceCamera : WeatherModule::instance()->SceneCamera();
     if (!camera) return;
     Transform& view = camera->Place();
-    Place().SetPose(view.Position() + view.Forward() * particleAheadScale, Quaternion::Euler(0, view.EulerAngles().y, 0));
+    Place().SetPose(view.Position() + view.Forward() * particleAheadScale,
+                    Quaternion::Euler(0, view.EulerAngles().y, 0));
 }
 
 /// The faster the car, the more the rain comes from ahead, and the less it runs down the glass.
@@ -153,7 +155,8 @@ void Weather::SetSceneParticlesActive() {
         if (known.particleSystem) known.particleSystem->Owner().SetActive(bActive);
 }
 
-void Weather::AdjustAtmosphere(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination,
+void Weather::AdjustAtmosphere(const std::shared_ptr<RenderTexture>& source,
+                               const std::shared_ptr<RenderTexture>& destination,
                                const std::shared_ptr<Material>& atmoshphereMat) const {
     if (atmoshphereMat) atmoshphereMat->SetFloat("_Brightness", atmosphereBrightness);
     Graphics::Copy(source, destination, atmoshphereMat);

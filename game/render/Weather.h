@@ -16,7 +16,7 @@ class Light;
 class Material;
 class RenderTexture;
 class Template;
-}
+}  // namespace engine
 class BaseCar;
 
 class Weather : public Component {
@@ -42,14 +42,14 @@ public:
     // authored
     std::vector<std::shared_ptr<Template>> effectParticleSystems;        ///< around the camera
     std::vector<std::shared_ptr<Template>> cameraEffectParticleSystems;  ///< on its glass
-    Vector3 speedMaxOffset;                ///< force on the particles at top speed
-    Vector2 cameraGravityModifler;         ///< gravity of those on the glass at standstill, least and most
-    float limitVelocityDampen = 0;         ///< of those on the glass at standstill
-    float cameraChangeScale = 3;           ///< they reach their own values at 1 / this of the top speed
+    Vector3 speedMaxOffset;                                              ///< force on the particles at top speed
+    Vector2 cameraGravityModifler;  ///< gravity of those on the glass at standstill, least and most
+    float limitVelocityDampen = 0;  ///< of those on the glass at standstill
+    float cameraChangeScale = 3;    ///< they reach their own values at 1 / this of the top speed
     float atmosphereBrightness = 1;
-    float particleAheadScale = 10;         ///< m ahead of the camera
-    bool bEnableClose = true;              ///< off on stretches of road without weather
-    std::vector<std::string> skyLst;       ///< by the track's sky id; may be empty
+    float particleAheadScale = 10;    ///< m ahead of the camera
+    bool bEnableClose = true;         ///< off on stretches of road without weather
+    std::vector<std::string> skyLst;  ///< by the track's sky id; may be empty
     std::string WeatherSfxEvent;
 
     bool IsActive() const { return bActive; }
@@ -60,10 +60,12 @@ public:
     // what it does to the picture
     virtual bool SupportPostScreen() const { return false; }
     virtual bool SupportWeatherAtmosphere() const { return false; }  ///< its pass takes the atmosphere's material
-    virtual void OnUserRenderImage(const std::shared_ptr<RenderTexture>& /*source*/, const std::shared_ptr<RenderTexture>& /*destination*/,
+    virtual void OnUserRenderImage(const std::shared_ptr<RenderTexture>& /*source*/,
+                                   const std::shared_ptr<RenderTexture>& /*destination*/,
                                    const std::shared_ptr<Material>& /*atmoshphereMat*/) {}
     bool IsNeedAdustAtmosphere() const { return std::fabs(atmosphereBrightness - 1) > 0.001f; }
-    void AdjustAtmosphere(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination,
+    void AdjustAtmosphere(const std::shared_ptr<RenderTexture>& source,
+                          const std::shared_ptr<RenderTexture>& destination,
                           const std::shared_ptr<Material>& atmoshphereMat) const;
 
     void ResetSky(int skyIdx);  ///< brings the sky of that place in its list, if there is one

@@ -45,7 +45,8 @@ void WeatherRain::OnFrame() {
     if (roadMirrorObj) roadMirrorObj->Place().SetPosition(Place().Position());
 }
 
-void WeatherRain::OnUserRenderImage(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination,
+void WeatherRain::OnUserRenderImage(const std::shared_ptr<RenderTexture>& source,
+                                    const std::shared_ptr<RenderTexture>& destination,
                                     const std::shared_ptr<Material>&) {
     if (!screenText) screenText = RenderTexture::GetTemporary(source->Width(), source->Height(), 0, source->Format());
     Graphics::Copy(source, screenText);
@@ -103,7 +104,8 @@ void WeatherThunder::Describe(ClassDescription<WeatherThunder>& about) {
     about.Field("maxDelayTime", &WeatherThunder::maxDelayTime);
 }
 
-void WeatherThunder::OnUserRenderImage(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination,
+void WeatherThunder::OnUserRenderImage(const std::shared_ptr<RenderTexture>& source,
+                                       const std::shared_ptr<RenderTexture>& destination,
                                        const std::shared_ptr<Material>& atmoshphereMat) {
     AdvanceFlash();
     float fromMiddle = std::min(1.0f, std::fabs(curFlashTime / flashTime - 0.5f) * 2);

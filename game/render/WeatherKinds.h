@@ -20,7 +20,8 @@ public:
     void SetActive(bool bEnabled) override;
     void EnabledCamera(bool bEnable) override;
     bool SupportPostScreen() const override { return true; }
-    void OnUserRenderImage(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination,
+    void OnUserRenderImage(const std::shared_ptr<RenderTexture>& source,
+                           const std::shared_ptr<RenderTexture>& destination,
                            const std::shared_ptr<Material>& atmoshphereMat) override;
     void OnStart() override;
     void OnFrame() override;
@@ -51,7 +52,8 @@ public:
 
     bool SupportPostScreen() const override { return true; }
     bool SupportWeatherAtmosphere() const override { return true; }
-    void OnUserRenderImage(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination,
+    void OnUserRenderImage(const std::shared_ptr<RenderTexture>& source,
+                           const std::shared_ptr<RenderTexture>& destination,
                            const std::shared_ptr<Material>& atmoshphereMat) override;
 
 protected:

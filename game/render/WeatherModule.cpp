@@ -36,7 +36,8 @@ bool IsWeatherWanted() { return EffectSettingModule::instance()->GetEffectState(
 
 }  // namespace
 
-WeatherModule::WeatherModule() : random(Random::Shared().Next()), weatherTonemapper(std::make_unique<WeatherTonemapper>()) {}
+WeatherModule::WeatherModule()
+    : random(Random::Shared().Next()), weatherTonemapper(std::make_unique<WeatherTonemapper>()) {}
 WeatherModule::~WeatherModule() = default;
 
 void WeatherModule::Describe(ClassDescription<WeatherModule>&) {}
@@ -120,13 +121,15 @@ void WeatherModule::BuildWeatherObjects(int skyId) {
     for (size_t i = 0; i < slots.size(); ++i) {
         const WeatherInfo& info = curWeatherEffect->weatherInfo[i];
         for (const WeatherPrefab& prefab : weatherSetting->WeatherEffectsPrefabs) {
-            if (prefab.weatherType != info.weatherType || prefab.weatherLevel != info.weatherLevel || !prefab.obj) continue;
+            if (prefab.weatherType != info.weatherType || prefab.weatherLevel != info.weatherLevel || !prefab.obj)
+                continue;
             Ref<SceneObject> made = prefab.obj->Instantiate();
             made->Place().SetParent(&rootNode->Place());
             slots[i] = made->GetComponent<Weather>();
             break;
         }
-        bool hasSky = slots[i] && skyId >= 0 && size_t(skyId) < slots[i]->skyLst.size() && !slots[i]->skyLst[size_t(skyId)].empty();
+        bool hasSky = slots[i] && skyId >= 0 && size_t(skyId) < slots[i]->skyLst.size() &&
+                      !slots[i]->skyLst[size_t(skyId)].empty();
         if (weatherOwnSkyIdx < 0 && hasSky) weatherOwnSkyIdx = int(i);
     }
 }
@@ -166,7 +169,8 @@ void WeatherModule::Update() {
     }
     Ref<SceneObject> animation = GetCurrentAnimationCamera();
     if (!animation) return;
-    if (!animation->GetComponent<WeatherPostScreen>()) animation->AddComponent<WeatherPostScreen>().ReCalculateWeatherEffect();
+    if (!animation->GetComponent<WeatherPostScreen>())
+        animation->AddComponent<WeatherPostScreen>().ReCalculateWeatherEffect();
     sceneCamera = animation;
 }
 
@@ -202,7 +206,8 @@ void WeatherModule::EnableTonemapping(const ToneMappingSetting& tonemappingSetti
 }
 
 std::shared_ptr<Texture> WeatherModule::GetSkyBox() const {
-    bool hasOwnSky = curWeatherEffect && weatherSkyIdx >= 0 && weatherOwnSkyIdx >= 0 && size_t(weatherOwnSkyIdx) < curWeatherEffect->weather.size();
+    bool hasOwnSky = curWeatherEffect && weatherSkyIdx >= 0 && weatherOwnSkyIdx >= 0 &&
+                     size_t(weatherOwnSkyIdx) < curWeatherEffect->weather.size();
     auto& sky = Environment::Current().skyBox;
     return hasOwnSky && sky && sky->HasProperty("_Tex") ? sky->GetTexture("_Tex") : nullptr;
 }

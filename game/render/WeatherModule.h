@@ -1,8 +1,8 @@
-// The weather of a race: draws it by the stage's weights, builds its objects in the scene, steps them, hides them on stretches
-// of road without weather and takes everything down with the race. Lives for the whole process.
+// The weather of a race: draws it by the stage's weights, builds its objects in the scene, steps them, hides them on
+// stretches of road without weather and takes everything down with the race. Lives for the whole process.
 //
-// Things of the whole scene that several weathers touch (sky, sun, fog, road mirror) are shared components: the scene gets its
-// own back when the last user lets go.
+// Things of the whole scene that several weathers touch (sky, sun, fog, road mirror) are shared components: the scene
+// gets its own back when the last user lets go.
 #pragma once
 
 #include <array>
@@ -19,7 +19,7 @@ namespace engine {
 class Shader;
 class Template;
 class Texture;
-}
+}  // namespace engine
 class Weather;
 class WeatherSetting;
 class WeatherTonemapper;
@@ -54,8 +54,8 @@ public:
     std::vector<WeatherInfo> GetWeatherInfoByLevelId(int levelId);  ///< drawn anew; empty for an unknown stage
     void SetWeatherInfo(std::vector<WeatherInfo> weatherInfo);
     void CreateWeatherEffect(std::shared_ptr<WeatherEffectObject> weatherEffect);  ///< null: the current one
-    void Update();                                                                ///< once per frame
-    void DestroyWeatherEffect();  ///< the objects alone
+    void Update();                                                                 ///< once per frame
+    void DestroyWeatherEffect();                                                   ///< the objects alone
     void DestroyWeather();
 
     // what the road and the camera do to it
@@ -65,7 +65,7 @@ public:
 
     // what others ask
     const std::shared_ptr<WeatherEffectObject>& CurWeatherEffect() const { return curWeatherEffect; }
-    std::shared_ptr<Texture> GetSkyBox() const;  ///< of the sky that the weather brought; null without one
+    std::shared_ptr<Texture> GetSkyBox() const;          ///< of the sky that the weather brought; null without one
     Ref<SceneObject> GetCurrentAnimationCamera() const;  ///< of an opening or finish animation
     std::shared_ptr<Shader> GetAdjustAtmosphereShader() const;
     Ref<SceneObject> SceneCamera() const { return sceneCamera; }  ///< what the weather follows

@@ -47,10 +47,13 @@ bool WeatherPostScreen::NeedsBrightness() const {
 
 bool WeatherPostScreen::WantsToRun() const { return firstEffect >= 0 || NeedsBrightness(); }
 
-void WeatherPostScreen::OnScreenPass(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination) {
+void WeatherPostScreen::OnScreenPass(const std::shared_ptr<RenderTexture>& source,
+                                     const std::shared_ptr<RenderTexture>& destination) {
     auto objects = Objects();
     std::shared_ptr<RenderTexture> picture = source;
-    auto temporary = [&] { return RenderTexture::GetTemporary(source->Width(), source->Height(), 0, source->Format()); };
+    auto temporary = [&] {
+        return RenderTexture::GetTemporary(source->Width(), source->Height(), 0, source->Format());
+    };
     auto goOnWith = [&](const std::shared_ptr<RenderTexture>& next) {
         if (picture != source) RenderTexture::ReleaseTemporary(picture);
         picture = next;

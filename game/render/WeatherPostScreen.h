@@ -1,4 +1,5 @@
-// What the weather does to the picture of the camera that shows the race: the passes of its objects, one after the other.
+// What the weather does to the picture of the camera that shows the race: the passes of its objects, one after the
+// other.
 #pragma once
 
 #include <memory>
@@ -10,11 +11,12 @@ class WeatherPostScreen final : public ScreenPass {
 public:
     static void Describe(ClassDescription<WeatherPostScreen>& about);
 
-    void ReCalculateWeatherEffect();  ///< whenever weather comes, goes, appears or hides
+    void ReCalculateWeatherEffect();                    ///< whenever weather comes, goes, appears or hides
     const std::shared_ptr<Material>& color_material();  ///< of the atmosphere's brightness; null without a shader
 
     bool WantsToRun() const override;
-    void OnScreenPass(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& destination) override;
+    void OnScreenPass(const std::shared_ptr<RenderTexture>& source,
+                      const std::shared_ptr<RenderTexture>& destination) override;
 
 private:
     bool NeedsBrightness() const;

@@ -10,7 +10,7 @@
 namespace engine {
 class Shader;
 class Template;
-}
+}  // namespace engine
 
 struct WeatherPrefab {
     static void Describe(ClassDescription<WeatherPrefab>& about);

@@ -77,14 +77,16 @@ void WeatherTonemapper::Brighten(const std::shared_ptr<ToneMappingMaterial>& lis
     auto known = std::find_if(enabledToneMaterials.begin(), enabledToneMaterials.end(),
                               [&](auto& other) { return other->obj == entry.obj; });
     bool isKnown = known != enabledToneMaterials.end();
-    if (entry.orgColor == Color{0, 0, 0, 1}) entry.orgColor = isKnown ? (*known)->orgColor : entry.material->MainColor();
+    if (entry.orgColor == Color{0, 0, 0, 1})
+        entry.orgColor = isKnown ? (*known)->orgColor : entry.material->MainColor();
     float scale = entry.lightScale;
     entry.material->SetMainColor(entry.orgColor * Color{scale, scale, scale, scale});
     if (!isKnown) enabledToneMaterials.push_back(listed);
 }
 
 void WeatherTonemapper::Update() {
-    if (!tonemapping || !tonemapping->IsEnabled() || std::fabs(tonemapping->middleGrey - desMiddleGrey) < 0.0001f) return;
+    if (!tonemapping || !tonemapping->IsEnabled() || std::fabs(tonemapping->middleGrey - desMiddleGrey) < 0.0001f)
+        return;
     float share = float(Time::RealTime() - startMiddleTime) / spaceGreyTime;
     tonemapping->middleGrey = Lerp(startMiddleGrey, desMiddleGrey, share);
     tonemapping->whiteScale = Lerp(startAutoWhiteScale, desAutoWhiteScale, share);

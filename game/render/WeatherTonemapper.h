@@ -1,5 +1,5 @@
-// The brightness of the race's picture, stretch by stretch: switches the chase camera's tonemapping and blends it over, and
-// brightens chosen materials while it is on.
+// The brightness of the race's picture, stretch by stretch: switches the chase camera's tonemapping and blends it over,
+// and brightens chosen materials while it is on.
 #pragma once
 
 #include <memory>
@@ -11,7 +11,7 @@ namespace engine {
 class Camera;
 class Material;
 class Tonemapping;
-}
+}  // namespace engine
 struct ToneMappingSetting;
 
 /// A material of the scene that is brightened while tone mapping is on.

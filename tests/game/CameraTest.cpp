@@ -1,5 +1,5 @@
-// The race camera on a real drive: a car in the yard, a race controller that lets the camera run, and camera effects from rows
-// made here.
+// The race camera on a real drive: a car in the yard, a race controller that lets the camera run, and camera effects
+// from rows made here.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -47,7 +47,8 @@ protected:
     /// Degrees by which the view is turned against the car.
     float Swing() const {
         Vector3 up = Vector3::Up();
-        return SignedAngle(ProjectOnPlane(driver->Place().Forward(), up), ProjectOnPlane(camera->Place().Forward(), up), up);
+        return SignedAngle(ProjectOnPlane(driver->Place().Forward(), up), ProjectOnPlane(camera->Place().Forward(), up),
+                           up);
     }
     CarDynamicSystem& Physics() { return *driver->car; }
 
@@ -101,7 +102,8 @@ TEST_F(CameraTest, HitsShakeAndDieAway) {
     for (int i = 0; i < 150; ++i) {
         Frames(1);
         low = std::min(low, Swing()), high = std::max(high, Swing());
-        away = std::max(away, std::fabs(Distance(camera->Place().Position(), driver->Place().Position() + Vector3{0, 1, 1}) - 6));
+        away = std::max(
+            away, std::fabs(Distance(camera->Place().Position(), driver->Place().Position() + Vector3{0, 1, 1}) - 6));
     }
     EXPECT_NEAR(low, -4, 1.1f);  // half of 10 degrees, within the degree at which it turns round
     EXPECT_GT(high, 1);
@@ -155,7 +157,8 @@ TEST_F(CameraTest, EffectsFollowSpeedAndPriority) {
     always.m_effectId = "1", always.m_effectTime = "0";
     auto& underNitro = row(tables.cameraEffectDataDic, 2);
     underNitro.m_cameraGroup = 1, underNitro.m_triggerStartStatu = "1", underNitro.m_triggerEndStatu = "2";
-    underNitro.m_effectType = 5, underNitro.m_effectpriority = 1, underNitro.m_effectId = "2", underNitro.m_effectTime = "0";
+    underNitro.m_effectType = 5, underNitro.m_effectpriority = 1, underNitro.m_effectId = "2",
+    underNitro.m_effectTime = "0";
     camera->Init();
     camera->publicParam.currentCameraIndex = 1;
     effects->InitData();

@@ -3,13 +3,14 @@
 
 #include "engine/Engine.h"
 #include "engine/platform/Preferences.h"
+#include "engine/render/Light.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GameConfig.h"
 #include "game/render/EffectSettingModule.h"
 #include "game/render/FrameManager.h"
 #include "game/render/RoadMirror.h"
-#include "game/render/WeatherModule.h"
+#include "game/render/WeatherKinds.h"
 
 class GraphicsQuality : public testing::Test {
 protected:
@@ -31,11 +32,12 @@ TEST_F(GraphicsQuality, EachQualityHasItsEffects) {
     EXPECT_FALSE(Settings().GetEffectState(GameInterfaceEffect::eSkidMark));
 
     Settings().SetPictureConfiguration(2);
-    EXPECT_FALSE(Settings().GetEffectState(GameInterfaceEffect::eSkidMark)) << "nothing is switched before the settings close";
+    EXPECT_FALSE(Settings().GetEffectState(GameInterfaceEffect::eSkidMark))
+        << "nothing is switched before the settings close";
     Settings().ApplyEffectsOnClose();
-    for (const char* key : {"DEFAULT_MOTIONBLUR", "DEFAULT_REARVIEWMIRROR", "DEFAULT_LOWNONE", "DEFAULT_WEATHER", "DEFAULT_SECONDNITROGEN",
-                            "DEFAULT_COLORGRADING", "DEPTHOFFIELDDEPRECATED", "DEFAULT_SOFTPARTICLES", "DEFAULT_SKIDMARK",
-                            "DEFAULT_GARAGE_POST_FX"})
+    for (const char* key : {"DEFAULT_MOTIONBLUR", "DEFAULT_REARVIEWMIRROR", "DEFAULT_LOWNONE", "DEFAULT_WEATHER",
+                            "DEFAULT_SECONDNITROGEN", "DEFAULT_COLORGRADING", "DEPTHOFFIELDDEPRECATED",
+                            "DEFAULT_SOFTPARTICLES", "DEFAULT_SKIDMARK", "DEFAULT_GARAGE_POST_FX"})
         EXPECT_EQ(Preferences::GetInt(key), 1) << key;
 
     Settings().SetPictureConfiguration(7);
@@ -76,6 +78,29 @@ TEST_F(GraphicsQuality, WeatherIsDrawnByWeight) {
     EXPECT_NEAR(share({50, 50, 0, 0, 0}, 0), 0.51f, 0.012f);
     EXPECT_EQ(share({0, 100, 0, 0, 0}, 1), 1);
     EXPECT_EQ(share({0, 0, 0, 0, 0}, 4), 1);
+}
+
+/// Two fogs share the scene's; it comes back with the last of them, also when the weather was switched off meanwhile.
+TEST_F(GraphicsQuality, FogGivesTheSceneItsOwnBack) {
+    Settings().SetPictureConfiguration(2);
+    EffectSettingModule::InitModule();
+    Environment& scene = Environment::Current();
+    scene.hasFog = false;
+    scene.fogEnd = 700;
+    auto fog = [](float end) {
+        Ref<SceneObject> object = SceneObject::Create("Fog");
+        object->AddComponent<WeatherFog>().sceneEndDistance = end;
+        Engine::RunFrame();
+        return object;
+    };
+    Ref<SceneObject> first = fog(300), second = fog(200);
+    EXPECT_EQ(scene.fogEnd, 200);
+    first->DestroyAtOnce();
+    EXPECT_TRUE(scene.hasFog);
+    Settings().ControlEffectAndChangeStateValue(GameInterfaceEffect::eWeather, false);
+    second->DestroyAtOnce();
+    EXPECT_FALSE(scene.hasFog);
+    EXPECT_EQ(scene.fogEnd, 700);
 }
 
 /// What a mirrored view shows begins at the road.

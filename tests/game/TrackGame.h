@@ -55,19 +55,24 @@ protected:
         std::filesystem::remove_all(folder);
     }
 
-    static std::vector<PackedFile> Make(const std::string& text) {
-        return track::MakeTrack("scenes/test", text, [](const std::string&) { return true; }, "");
+    /// With models there are woods and houses as well, which takes longer.
+    static std::vector<PackedFile> Make(const std::string& text, const std::string& modelFolder = "") {
+        return track::MakeTrack(
+            "scenes/test", text, [](const std::string& name) { return name != "FinishFlag"; }, modelFolder);
     }
     /// Makes the track, loads its scene and puts its level there.
-    void Load(const std::string& text, const std::string& scene = "Test") {
+    void Load(const std::string& text, const std::string& scene = "Test", const std::string& modelFolder = "") {
         std::string bundle = "scenes/" + ToLower(scene);
         std::vector<std::pair<std::string, std::string>> files;
-        for (PackedFile& file : Make(text)) files.emplace_back(file.name, std::move(file.bytes));
+        for (PackedFile& file : Make(text, modelFolder)) files.emplace_back(file.name, std::move(file.bytes));
         Bundle::Write(folder / "bundles" / bundle, files);
         auto load = Scenes::Load(scene);
         while (load && !load->IsDone()) Engine::RunFrame();
-        graph = SceneObject::Find("WayPointManager")->GetComponent<WayPointManager>();
         level = Assets::Load<Template>(bundle, "LevelManager")->Instantiate()->GetComponent<LevelManager>();
+        const char* name =
+            level->reversed ? WayPointManager::wayPointManagerNameReversed : WayPointManager::wayPointManagerName;
+        graph = SceneObject::Find(name)->GetComponent<WayPointManager>();
+        if (level->reversed) SceneObject::Find(WayPointManager::wayPointManagerName)->SetActive(false);
         graph->SetLevelInfo(level.Get());
     }
 

@@ -31,16 +31,21 @@ float Noise(float x, float z, int seed) {
 
 }  // namespace
 
+float Land::BeyondShore(float x, float z) const {
+    float angle = plan.seaToward * degreesToRadians;
+    return x * std::sin(angle) + z * std::cos(angle) - plan.seaFrom +
+           (Noise(x / 130, z / 130, plan.seed + 4) - 0.5f) * 90;
+}
+
 float Land::Wild(float x, float z) const {
     float rolling = Noise(x / 190, z / 190, plan.seed) * 0.7f + Noise(x / 70, z / 70, plan.seed + 1) * 0.3f;
-    float height = (rolling - 0.42f) * plan.hills;
+    float height = rolling * plan.hills - 1.5f;
     float fromMiddle = std::hypot(x, z);
     float ridge = 1 - std::fabs(Noise(x / 330, z / 330, plan.seed + 2) * 2 - 1);
     float peaks = (0.25f + 0.75f * ridge * ridge) * (0.75f + 0.5f * Noise(x / 90, z / 90, plan.seed + 3));
     float range = Soft((fromMiddle - 540) / 460);
 
-    float angle = plan.seaToward * degreesToRadians;
-    float out = x * std::sin(angle) + z * std::cos(angle) - plan.seaFrom + (Noise(x / 130, z / 130, plan.seed + 4) - 0.5f) * 90;
+    float out = BeyondShore(x, z);
     float sea = Soft(out / 110);
     // Beyond the water another shore closes the view.
     float farShore = Soft((out - 620) / 250) * Soft((fromMiddle - 950) / 250);
@@ -63,7 +68,8 @@ float Land::HeightNear(const Spot& spot, float wild) const {
 float Land::HeightAt(float x, float z) const { return HeightNear(SpotAt(x, z), Wild(x, z)); }
 
 Color Land::ColorOf(Vector3 center, Vector3 normal) const {
-    float patch = Noise(center.x / 45, center.z / 45, plan.seed + 7), speck = Hash(int(center.x), int(center.z), plan.seed);
+    float patch = Noise(center.x / 45, center.z / 45, plan.seed + 7),
+          speck = Hash(int(center.x), int(center.z), plan.seed);
     Color meadow = engine::Lerp(Color{0.47f, 0.64f, 0.29f, 1}, Color{0.63f, 0.71f, 0.34f, 1}, patch);
     Color color = engine::Lerp(meadow, Color{0.38f, 0.55f, 0.28f, 1}, speck * 0.35f);
     float aboveWater = center.y - plan.water;
@@ -129,7 +135,8 @@ void Land::AddGround(std::vector<Shape>& pieces, float x, float z, float size) c
     auto skirt = [&](int a, int b) {
         if (isSunk && std::max(corners[a].y, corners[b].y) < plan.water - 0.5f) return;
         if (isCovered[a] || isCovered[b]) return;
-        piece.Quad(corners[a] + down, corners[a], corners[b], corners[b] + down, ColorOf((corners[a] + corners[b]) / 2, Vector3::Up()));
+        piece.Quad(corners[a] + down, corners[a], corners[b], corners[b] + down,
+                   ColorOf((corners[a] + corners[b]) / 2, Vector3::Up()));
     };
     for (int i = 0; i < cells; ++i) {
         skirt(i, i + 1);
@@ -148,13 +155,15 @@ Shape Land::Water() const {
         for (int j = 0; j < cells; ++j) {
             float x = -worldSize / 2 + cell * float(i), z = -worldSize / 2 + cell * float(j);
             float y = plan.water;
-            water.Quad({{x, y, z}, {x, y, z + cell}, {x + cell, y, z + cell}, {x + cell, y, z}}, {{0, 1, 0}, {0, 1, 0}, {0, 1, 0}, {0, 1, 0}}, {}, {1, 1, 1, 1});
+            water.Quad({{x, y, z}, {x, y, z + cell}, {x + cell, y, z + cell}, {x + cell, y, z}},
+                       {{0, 1, 0}, {0, 1, 0}, {0, 1, 0}, {0, 1, 0}}, {}, {1, 1, 1, 1});
         }
     return water;
 }
 
 const std::vector<std::string>& Land::ModelNames() {
-    static const std::vector<std::string> names{"Pine", "Oak", "Birch", "Bush", "FarTree", "House01", "House02", "House03"};
+    static const std::vector<std::string> names{"Pine",    "Oak",     "BigOak",  "Birch",  "Bush",
+                                                "FarTree", "House01", "House02", "House03"};
     return names;
 }
 
@@ -162,7 +171,8 @@ std::vector<Shape> Land::Scenery(const std::map<std::string, Shape>& models, con
     std::map<std::pair<int, int>, Shape> cells;
     std::vector<Vector3> houses;
     auto isFree = [&](const std::vector<Vector3>& places, float x, float z, float radius) {
-        return std::none_of(places.begin(), places.end(), [&](Vector3 p) { return std::hypot(p.x - x, p.z - z) < p.y + radius; });
+        return std::none_of(places.begin(), places.end(),
+                            [&](Vector3 p) { return std::hypot(p.x - x, p.z - z) < p.y + radius; });
     };
     auto put = [&](const std::string& name, Vector3 at, float turn, float scale, Color tint) {
         auto model = models.find(name);
@@ -170,13 +180,16 @@ std::vector<Shape> Land::Scenery(const std::map<std::string, Shape>& models, con
         auto cell = std::pair{int(std::floor(at.x / 170)), int(std::floor(at.z / 170))};
         cells[cell].Add(model->second, Matrix4::Pose(at, Quaternion::Euler(0, turn, 0), Vector3::One() * scale), tint);
     };
-    auto slopeAt = [&](float x, float z) { return std::fabs(HeightAt(x + 4, z) - HeightAt(x - 4, z)) + std::fabs(HeightAt(x, z + 4) - HeightAt(x, z - 4)); };
+    auto slopeAt = [&](float x, float z) {
+        return std::fabs(HeightAt(x + 4, z) - HeightAt(x - 4, z)) + std::fabs(HeightAt(x, z + 4) - HeightAt(x, z - 4));
+    };
     float reach = 780;
     auto walk = [&](float step, int seed, auto&& visit) {
         for (float x = -reach; x < reach; x += step)
             for (float z = -reach; z < reach; z += step) {
                 int i = int(x / step), j = int(z / step);
-                visit(x + (Hash(i, j, seed) - 0.5f) * step * 0.8f, z + (Hash(i, j, seed + 1) - 0.5f) * step * 0.8f, Hash(i, j, seed + 2), Hash(i, j, seed + 3));
+                visit(x + (Hash(i, j, seed) - 0.5f) * step * 0.8f, z + (Hash(i, j, seed + 1) - 0.5f) * step * 0.8f,
+                      Hash(i, j, seed + 2), Hash(i, j, seed + 3));
             }
     };
     // Villages first: houses look at the road.
@@ -189,28 +202,35 @@ std::vector<Shape> Land::Scenery(const std::map<std::string, Shape>& models, con
             if (y < plan.water + 2 || slopeAt(x, z) > 3.5f) return;
             const char* names[] = {"House01", "House02", "House03"};
             float light = 0.94f + 0.1f * draw;
-            put(names[int(kind * 2.99f)], {x, y - 0.4f, z}, spot.heading + 90 + std::floor(draw * 4) * 90, 0.95f + kind * 0.2f, {light, light, light, 1});
+            put(names[int(kind * 2.99f)], {x, y - 0.4f, z}, spot.heading + 90 + std::floor(draw * 4) * 90,
+                0.95f + kind * 0.2f, {light, light, light, 1});
             houses.push_back({x, 8, z});
         });
     walk(8.5f, plan.seed + 30, [&](float x, float z, float draw, float kind) {
         float wood = Noise(x / 85, z / 85, plan.seed + 31);
         if (draw > Soft((wood - 0.36f) / 0.4f) * 0.85f * plan.trees + 0.035f) return;
+        if (BeyondShore(x, z) > -45 && draw > 0.02f) return;  // the view over the water stays open
         Spot spot = SpotAt(x, z);
-        if (spot.outside < 5.5f || spot.outside > 95) return;
+        if (spot.outside < 5.5f || spot.outside > 75) return;
         if (!isFree(taken, x, z, 1.5f) || !isFree(houses, x, z, 1)) return;
         float y = HeightNear(spot, Wild(x, z));
         if (y < plan.water + 1.8f || y > 70) return;
         bool isPineWood = Noise(x / 160, z / 160, plan.seed + 32) + y * 0.01f > 0.55f;
-        const char* name = kind > 0.9f ? "Bush" : isPineWood ? "Pine" : kind > 0.72f ? "Birch" : "Oak";
+        const char* name = kind > 0.9f    ? "Bush"
+                           : isPineWood   ? "Pine"
+                           : kind > 0.7f  ? "Birch"
+                           : kind > 0.45f ? "BigOak"
+                                          : "Oak";
         float light = 0.84f + 0.3f * Hash(int(x * 7), int(z * 7), plan.seed);
-        put(name, {x, y - 0.25f, z}, kind * 360, 0.8f + 0.55f * Hash(int(x * 3), int(z * 3), plan.seed), {light * 1.03f, light, light * 0.92f, 1});
+        put(name, {x, y - 0.25f, z}, kind * 360, 0.8f + 0.55f * Hash(int(x * 3), int(z * 3), plan.seed),
+            {light * 1.03f, light, light * 0.92f, 1});
     });
     // Woods on the slopes farther away: a few faces each.
     walk(19, plan.seed + 40, [&](float x, float z, float draw, float kind) {
         float wood = Noise(x / 140, z / 140, plan.seed + 41);
         if (draw > Soft((wood - 0.42f) / 0.3f) * plan.trees) return;
         Spot spot = SpotAt(x, z);
-        if (spot.outside < 95 || spot.outside > 420) return;
+        if (spot.outside < 75 || spot.outside > 420) return;
         float y = HeightNear(spot, Wild(x, z));
         if (y < plan.water + 2.5f || y > 62) return;
         float light = 0.8f + 0.3f * kind;

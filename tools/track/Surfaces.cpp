@@ -6,7 +6,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float rowLength = 3;      ///< m; also of a dash and of a kerb's stone
+constexpr float rowLength = 4;      ///< m; also of a dash and of a kerb's stone
 constexpr float pieceLength = 120;  ///< m
 
 const Color asphalt{0.40f, 0.40f, 0.45f, 1}, white{0.98f, 0.97f, 0.93f, 1};
@@ -23,9 +23,11 @@ public:
 
     void Pave() {
         float length = road.line.Length();
-        int pieces = std::max(1, int(std::round(length / pieceLength))), rows = std::max(1, int(std::round(length / pieces / rowLength)));
+        int pieces = std::max(1, int(std::round(length / pieceLength))),
+            rows = std::max(1, int(std::round(length / pieces / rowLength)));
         for (int piece = 0; piece < pieces; ++piece) {
-            for (auto* list : {&meshes.road, &meshes.sides, &meshes.solidRoad, &meshes.solidVerge, &meshes.solidWalls}) list->emplace_back();
+            for (auto* list : {&meshes.road, &meshes.sides, &meshes.solidRoad, &meshes.solidVerge, &meshes.solidWalls})
+                list->emplace_back();
             for (int i = 0; i < rows; ++i) {
                 row = piece * rows + i;
                 from = length * float(row) / float(pieces * rows), to = length * float(row + 1) / float(pieces * rows);
@@ -39,11 +41,23 @@ private:
         Vector3 near, far;
     };
     Edge EdgeAt(float side, float height = 0) const {
-        auto lifted = [&](float station) { return roads.Surface(index, station, side) + road.line.At(station).up * height; };
+        auto lifted = [&](float station) {
+            return roads.Surface(index, station, side) + road.line.At(station).up * height;
+        };
         return {lifted(from), lifted(to)};
     }
     bool IsOnOther(const Edge& edge, float margin) const {
-        return roads.All().size() > 1 && (roads.IsOnOther(index, edge.near, margin) || roads.IsOnOther(index, edge.far, margin));
+        return roads.All().size() > 1 &&
+               (roads.IsOnOther(index, edge.near, margin) || roads.IsOnOther(index, edge.far, margin));
+    }
+
+    /// Where the outer walls of two roads cross, both go on a little; where they meet in a point, neither gets there.
+    bool IsWallGone(float side) const {
+        if (roads.All().size() == 1) return false;
+        Edge foot = EdgeAt(side * road.wall);
+        Roads::Opening a = roads.OpeningAt(index, foot.near, side), b = roads.OpeningAt(index, foot.far, side);
+        return a == Roads::Opening::Wedge || b == Roads::Opening::Wedge ||
+               (a == Roads::Opening::Mouth && b == Roads::Opening::Mouth);
     }
 
     void PaveRow() {
@@ -54,13 +68,15 @@ private:
         bool leftIsOpen = IsOnOther(EdgeAt(-half), plan.verge), rightIsOpen = IsOnOther(EdgeAt(half), plan.verge);
         Color left = leftIsOpen ? asphalt : white, right = rightIsOpen ? asphalt : white;
         float middle = std::max(half - inset - line, 0.5f);
-        const std::pair<float, Color> columns[] = {
-            {-half, asphalt}, {-half + inset, left}, {-middle, asphalt}, {-line / 2, center}, {line / 2, asphalt}, {middle, right}, {half - inset, asphalt}};
+        const std::pair<float, Color> columns[] = {{-half, asphalt},       {-half + inset, left}, {-middle, asphalt},
+                                                   {-line / 2, center},    {line / 2, asphalt},   {middle, right},
+                                                   {half - inset, asphalt}};
         for (size_t i = 0; i < std::size(columns); ++i) {
             float until = i + 1 < std::size(columns) ? columns[i + 1].first : half;
             Strip(columns[i].first, until, columns[i].second);
         }
-        Solid(meshes.solidRoad.back(), -half, half);
+        Solid(meshes.solidRoad.back(), -half, 0);
+        Solid(meshes.solidRoad.back(), 0, half);
         for (float side : {-1.0f, 1.0f}) {
             bool isOpen = side < 0 ? leftIsOpen : rightIsOpen;
             Verge(side, isOpen, isCurve);
@@ -77,14 +93,18 @@ private:
 
     void Strip(float fromSide, float toSide, Color color) {
         Edge a = EdgeAt(fromSide), b = EdgeAt(toSide);
-        if (index > 0 && roads.IsOnOther(index, a.near, plan.verge + 0.3f) && roads.IsOnOther(index, a.far, plan.verge + 0.3f) &&
-            roads.IsOnOther(index, b.near, plan.verge + 0.3f) && roads.IsOnOther(index, b.far, plan.verge + 0.3f))
+        if (index > 0 && roads.IsOnOther(index, a.near, plan.verge + 0.3f) &&
+            roads.IsOnOther(index, a.far, plan.verge + 0.3f) && roads.IsOnOther(index, b.near, plan.verge + 0.3f) &&
+            roads.IsOnOther(index, b.far, plan.verge + 0.3f))
             return;
         Sink(a), Sink(b);
         Vector3 nearUp = road.line.At(from).up, farUp = road.line.At(to).up;
-        float tile = 1 / 8.0f;
-        meshes.road.back().Quad({a.near, a.far, b.far, b.near}, {nearUp, farUp, farUp, nearUp},
-                                {{fromSide * tile, from * tile}, {fromSide * tile, to * tile}, {toSide * tile, to * tile}, {toSide * tile, from * tile}}, color);
+        // The picture shows the whole width of a road: wheel tracks, patches, seams.
+        auto across = [&](float side) { return side / road.width + 0.5f; };
+        float near = from / 32, far = to / 32;
+        meshes.road.back().Quad(
+            {a.near, a.far, b.far, b.near}, {nearUp, farUp, farUp, nearUp},
+            {{across(fromSide), near}, {across(fromSide), far}, {across(toSide), far}, {across(toSide), near}}, color);
     }
 
     void Solid(Shape& shape, float fromSide, float toSide) {
@@ -109,18 +129,26 @@ private:
             if (side > 0) Solid(meshes.solidVerge.back(), half, road.wall + 1);
             else Solid(meshes.solidVerge.back(), -road.wall - 1, -half);
         }
-        if (IsOnOther(EdgeAt(side * road.wall), -1)) return;
+        if (IsWallGone(side)) return;
         inner = EdgeAt(side * road.wall);
         strip(road.wall + 2, -0.25f, bankGrass);
         strip(road.wall + 9, -3.2f, bankGrass);
     }
 
     void Wall(float side, bool isCurve) {
-        Edge foot = EdgeAt(side * road.wall);
-        if (IsOnOther(foot, -1)) return;
+        if (IsWallGone(side)) return;
         float thick = side * 0.3f;
+        // Upright in banked curves as well, or cars would climb them.
+        auto at = [&](float beside, float height) {
+            Edge edge = EdgeAt(side * road.wall);
+            auto outwards = [&](float station) {
+                return Cross(Vector3::Up(), road.line.At(station).forward).Normalized() * beside;
+            };
+            return Edge{edge.near + outwards(from) + Vector3::Up() * height,
+                        edge.far + outwards(to) + Vector3::Up() * height};
+        };
         auto face = [&](Shape& shape, float bottom, float top, float fromSide, float toSide, Color color) {
-            Edge a = EdgeAt(side * road.wall + fromSide, bottom), b = EdgeAt(side * road.wall + toSide, top);
+            Edge a = at(fromSide, bottom), b = at(toSide, top);
             if (side > 0) shape.Quad(a.near, a.far, b.far, b.near, color);
             else shape.Quad(b.near, b.far, a.far, a.near, color);
         };
@@ -131,7 +159,9 @@ private:
         face(shown, 0.72f, 0.98f, 0, 0, accent);
         face(shown, 0.98f, 0.98f, 0, thick, accent);
         face(shown, 0.98f, -0.3f, thick, thick, railFoot);
-        face(meshes.solidWalls.back(), -1.5f, plan.wallHeight, 0, 0, {});
+        // The second one stops what a hard hit has pushed through the first.
+        for (float behind : {0.0f, side * 1.2f})
+            face(meshes.solidWalls.back(), -1.5f, plan.wallHeight, behind, behind, {});
     }
 
     const Roads& roads;
@@ -143,7 +173,7 @@ private:
     float from = 0, to = 0;
 };
 
-/// Where the walls of two roads begin or end beside each other, a blunt end faces the traffic.
+/// Where the walls of two roads begin or end beside each other, a pointed barrier turns cars to one side or the other.
 void CapWedges(const Roads& roads, const TrackPlan& plan, SurfaceMeshes& meshes) {
     for (size_t i = 1; i < roads.All().size(); ++i) {
         const Road& branch = roads.All()[i];
@@ -156,11 +186,9 @@ void CapWedges(const Roads& roads, const TrackPlan& plan, SurfaceMeshes& meshes)
             for (;; at += step) {
                 if (at < 0 || at > branch.line.Length()) return;
                 RoadLine::Near center = main.line.NearestTo(branch.line.At(at).position);
-                RoadFrame frame = branch.line.At(at), mainFrame = main.line.At(center.station);
                 side = center.side > 0 ? 1.0f : -1.0f;
-                bool isSameWay = Dot(frame.forward, mainFrame.forward) > 0;
-                branchEnd = roads.Surface(i, at, (isSameWay ? -side : side) * branch.wall);
-                if (!roads.IsOnOther(i, branchEnd, -1)) break;
+                branchEnd = roads.Surface(i, at, -side * branch.wall);
+                if (roads.OpeningAt(i, branchEnd, -side) == Roads::Opening::None) break;
             }
             RoadLine::Near near = main.line.NearestTo(branchEnd);
             Vector3 mainEnd = roads.Surface(0, near.station, side * main.wall);
@@ -169,10 +197,14 @@ void CapWedges(const Roads& roads, const TrackPlan& plan, SurfaceMeshes& meshes)
             Vector3 up{0, 1, 0}, a = mainEnd - along * 0.5f, b = branchEnd - along * 0.5f;
             float reach = rowLength + 1.5f;
             bool mainIsLeft = (side > 0) == isFork;  // seen against the wedge
-            Vector3 left = mainIsLeft ? a : b, right = mainIsLeft ? b : a;
+            Vector3 left = mainIsLeft ? a : b, right = mainIsLeft ? b : a, wider = (right - left).Normalized() * 0.07f;
+            left -= wider, right += wider;
+            Vector3 tip = (a + b) * 0.5f - along * 3.5f;
             auto box = [&](Shape& shape, float height, Color color) {
                 Vector3 low = up * -1.0f, high = up * height;
-                shape.Quad(left + low, left + high, right + high, right + low, color);
+                shape.Quad(left + low, left + high, tip + high, tip + low, color);
+                shape.Quad(tip + low, tip + high, right + high, right + low, color);
+                shape.Triangle(tip + high, left + high, right + high, color);
                 shape.Quad(right + low, right + high, right + high + along * reach, right + low + along * reach, color);
                 shape.Quad(left + low + along * reach, left + high + along * reach, left + high, left + low, color);
                 shape.Quad(left + high, left + high + along * reach, right + high + along * reach, right + high, color);

@@ -1,5 +1,5 @@
-// The body: a grid between the car's lines and stations along it. Stations stand closely at the wheels, where the sides are
-// cut out in a circle.
+// The body: a grid between the car's lines and stations along it. Stations stand closely at the wheels, where the sides
+// are cut out in a circle.
 #include "tools/pack/cars/CarBuilder.h"
 
 #include <algorithm>
@@ -35,8 +35,8 @@ public:
         float span = a.z - b.z, t = span > 0 ? (a.z - z) / span : 0;
         auto blend = [&](float Vector3::*axis) {
             float t2 = t * t, t3 = t2 * t;
-            return a.*axis * (2 * t3 - 3 * t2 + 1) + slopes[i - 1].*axis * span * (t3 - 2 * t2 + t) + b.*axis * (3 * t2 - 2 * t3) +
-                   slopes[i].*axis * span * (t3 - t2);
+            return a.*axis * (2 * t3 - 3 * t2 + 1) + slopes[i - 1].*axis * span * (t3 - 2 * t2 + t) +
+                   b.*axis * (3 * t2 - 2 * t3) + slopes[i].*axis * span * (t3 - t2);
         };
         return {blend(&Vector3::x), blend(&Vector3::y), z};
     }
@@ -44,10 +44,14 @@ public:
 private:
     /// Change per metre towards the tail.
     float SlopeAt(size_t i, float Vector3::*axis) const {
-        auto step = [&](size_t from) { return (points[from + 1].*axis - points[from].*axis) / std::max(points[from].z - points[from + 1].z, 0.001f); };
+        auto step = [&](size_t from) {
+            return (points[from + 1].*axis - points[from].*axis) /
+                   std::max(points[from].z - points[from + 1].z, 0.001f);
+        };
         if (points.size() == 2) return step(0);
         if (i == 0) return step(0) * 1.5f - step(1) * 0.5f * float(step(0) * step(1) > 0);
-        if (i + 1 == points.size()) return step(i - 1) * 1.5f - step(i - 2) * 0.5f * float(step(i - 1) * step(i - 2) > 0);
+        if (i + 1 == points.size())
+            return step(i - 1) * 1.5f - step(i - 2) * 0.5f * float(step(i - 1) * step(i - 2) > 0);
         float before = step(i - 1), after = step(i);
         if (before * after <= 0) return 0;
         return 2 * before * after / (before + after);
@@ -97,7 +101,8 @@ private:
         noseEnd = wheel.front + wheel.arch, tailEnd = wheel.rear - wheel.arch;
         auto addArch = [&](float z, int which) {
             stations.push_back({z + wheel.arch, -1});
-            for (int i = 0; i <= archSteps; ++i) stations.push_back({z + wheel.arch * std::cos(pi * float(i) / float(archSteps)), which});
+            for (int i = 0; i <= archSteps; ++i)
+                stations.push_back({z + wheel.arch * std::cos(pi * float(i) / float(archSteps)), which});
             stations.push_back({z - wheel.arch, -1});
         };
         for (int i = 0; i < endSteps; ++i) {  // closer together towards the very end, where the car is round
@@ -106,7 +111,8 @@ private:
         }
         addArch(wheel.front, 0);
         for (int i = 1; i < middleSteps; ++i)
-            stations.push_back({Lerp(wheel.front - wheel.arch, wheel.rear + wheel.arch, float(i) / float(middleSteps))});
+            stations.push_back(
+                {Lerp(wheel.front - wheel.arch, wheel.rear + wheel.arch, float(i) / float(middleSteps))});
         addArch(wheel.rear, 1);
         for (int i = endSteps - 1; i >= 0; --i) {
             float t = 1 - float(i) / float(endSteps);
@@ -129,7 +135,8 @@ private:
 
     void CutArch(std::vector<Vector3>& section, const Station& station) const {
         float away = station.z - (station.arch == 0 ? shape.wheel.front : shape.wheel.rear);
-        float height = shape.wheel.radius + std::sqrt(std::max(shape.wheel.arch * shape.wheel.arch - away * away, 0.0f));
+        float height =
+            shape.wheel.radius + std::sqrt(std::max(shape.wheel.arch * shape.wheel.arch - away * away, 0.0f));
         size_t above = 0;
         while (above + 1 < section.size() && section[above].y < height) ++above;
         if (above == 0) return;
@@ -177,7 +184,8 @@ private:
         to.smoothing = 0;
         for (size_t k = 0; k < top; ++k)
             for (size_t column = 0; column + 1 < columns; ++column) {
-                Vector3 a = point(k, column), b = point(k + 1, column), c = point(k + 1, column + 1), d = point(k, column + 1);
+                Vector3 a = point(k, column), b = point(k + 1, column), c = point(k + 1, column + 1),
+                        d = point(k, column + 1);
                 if (isNose) to.AddBothSides(a, b, c, d);
                 else to.AddBothSides(a, d, c, b);
             }
@@ -262,10 +270,13 @@ std::vector<Vector3> OutlineOf(const CarTriangles& car) {
     // narrower at the top and at nose and tail
     std::vector<Vector3> corners;
     for (float side : {-1.0f, 1.0f}) {
-        for (float z : {low.z + 0.15f, high.z - 0.15f}) corners.push_back({side * high.x, Lerp(low.y, high.y, 0.15f), z});
+        for (float z : {low.z + 0.15f, high.z - 0.15f})
+            corners.push_back({side * high.x, Lerp(low.y, high.y, 0.15f), z});
         for (float z : {low.z, high.z}) corners.push_back({side * high.x * 0.75f, Lerp(low.y, high.y, 0.15f), z});
-        for (float z : {low.z + 0.1f, high.z - 0.25f}) corners.push_back({side * high.x * 0.9f, Lerp(low.y, high.y, 0.62f), z});
-        for (float z : {Lerp(low.z, high.z, 0.25f), Lerp(low.z, high.z, 0.6f)}) corners.push_back({side * high.x * 0.6f, high.y, z});
+        for (float z : {low.z + 0.1f, high.z - 0.25f})
+            corners.push_back({side * high.x * 0.9f, Lerp(low.y, high.y, 0.62f), z});
+        for (float z : {Lerp(low.z, high.z, 0.25f), Lerp(low.z, high.z, 0.6f)})
+            corners.push_back({side * high.x * 0.6f, high.y, z});
     }
     return corners;
 }

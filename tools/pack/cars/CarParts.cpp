@@ -34,16 +34,19 @@ void AddBox(CarTriangles& to, const CarDetail& detail, Vector3 place, float side
     float bevel = std::min({detail.bevel, half.x * 0.9f, half.y * 0.9f, half.z * 0.9f});
     // rings from bottom to top: with a bevel two more, and cut corners
     struct Ring { float y, inset; };
-    std::vector<Ring> rings = bevel > 0 ? std::vector<Ring>{{-half.y, bevel}, {-half.y + bevel, 0}, {half.y - bevel, 0}, {half.y, bevel}}
-                                        : std::vector<Ring>{{-half.y, 0}, {half.y, 0}};
+    std::vector<Ring> rings =
+        bevel > 0 ? std::vector<Ring>{{-half.y, bevel}, {-half.y + bevel, 0}, {half.y - bevel, 0}, {half.y, bevel}}
+                  : std::vector<Ring>{{-half.y, 0}, {half.y, 0}};
     std::vector<std::vector<Vector3>> around;
     for (Ring ring : rings) {
         float t = (ring.y + half.y) / (2 * half.y);
-        float x = half.x * Lerp(1, detail.taper.x, t) - ring.inset, z = half.z * Lerp(1, detail.taper.y, t) - ring.inset;
+        float x = half.x * Lerp(1, detail.taper.x, t) - ring.inset,
+              z = half.z * Lerp(1, detail.taper.y, t) - ring.inset;
         float cut = std::min({bevel, x * 0.8f, z * 0.8f});
-        std::vector<Vector2> corners = bevel > 0 ? std::vector<Vector2>{{-x + cut, z}, {x - cut, z}, {x, z - cut}, {x, -z + cut},
-                                                                        {x - cut, -z}, {-x + cut, -z}, {-x, -z + cut}, {-x, z - cut}}
-                                                 : std::vector<Vector2>{{-x, z}, {x, z}, {x, -z}, {-x, -z}};
+        std::vector<Vector2> corners =
+            bevel > 0 ? std::vector<Vector2>{{-x + cut, z}, {x - cut, z},   {x, z - cut},   {x, -z + cut},
+                                             {x - cut, -z}, {-x + cut, -z}, {-x, -z + cut}, {-x, z - cut}}
+                      : std::vector<Vector2>{{-x, z}, {x, z}, {x, -z}, {-x, -z}};
         around.emplace_back();
         for (Vector2 corner : corners) around.back().push_back(place + turn * Vector3{corner.x, ring.y, corner.y});
     }
@@ -65,19 +68,24 @@ void AddTube(CarTriangles& to, const CarDetail& detail, Vector3 place, float sid
     constexpr int sides = 10;
     auto ring = [&](int i, float scale, float z) {
         float angle = 2 * pi * float(i) / sides;
-        return place + turn * Vector3{std::cos(angle) * detail.size.x / 2 * scale, std::sin(angle) * detail.size.y / 2 * scale, z};
+        return place + turn * Vector3{std::cos(angle) * detail.size.x / 2 * scale,
+                                      std::sin(angle) * detail.size.y / 2 * scale, z};
     };
     float inner = detail.bevel > 0 ? 1 - 2 * detail.bevel / detail.size.x : 0, half = detail.size.z / 2;
     for (int i = 0; i < sides; ++i) {
         to.AddQuad(ring(i, 1, half), ring(i, 1, -half), ring(i + 1, 1, -half), ring(i + 1, 1, half));
         to.AddQuad(ring(i + 1, 1, -half), ring(i, 1, -half), ring(i, inner, -half), ring(i + 1, inner, -half));
-        if (inner > 0) to.AddQuad(ring(i + 1, inner, -half), ring(i, inner, -half), ring(i, inner * 0.9f, half * 0.5f), ring(i + 1, inner * 0.9f, half * 0.5f));
+        if (inner > 0)
+            to.AddQuad(ring(i + 1, inner, -half), ring(i, inner, -half), ring(i, inner * 0.9f, half * 0.5f),
+                       ring(i + 1, inner * 0.9f, half * 0.5f));
         else to.Add(ring(i, 1, half), ring(i + 1, 1, half), place + turn * Vector3{0, 0, half});
     }
     if (inner <= 0) return;
     Color32 outside = to.tint;
     to.tint = {8, 8, 9, 0};
-    for (int i = 1; i + 1 < sides; ++i) to.Add(ring(0, inner * 0.9f, half * 0.5f), ring(i + 1, inner * 0.9f, half * 0.5f), ring(i, inner * 0.9f, half * 0.5f));
+    for (int i = 1; i + 1 < sides; ++i)
+        to.Add(ring(0, inner * 0.9f, half * 0.5f), ring(i + 1, inner * 0.9f, half * 0.5f),
+               ring(i, inner * 0.9f, half * 0.5f));
     to.tint = outside;
 }
 
@@ -131,14 +139,16 @@ void AddCabin(CarTriangles& to, const CarShape& shape, CarDetailLevel level) {
         to.piece = pane == "glass" ? CarPiece::Glass : pane == "trim" ? CarPiece::Trim : CarPiece::Body;
         to.tint = pane == "trim" ? Color32{10, 10, 12, 200} : Color32();
         to.smoothing = pane == "glass" ? 5 : pane == "trim" ? 6 : 0;
-        for (int row = 0; row < rows; ++row) to.AddBothSides(point(i, row), point(i + 1, row), point(i + 1, row + 1), point(i, row + 1));
+        for (int row = 0; row < rows; ++row)
+            to.AddBothSides(point(i, row), point(i + 1, row), point(i + 1, row + 1), point(i, row + 1));
     }
 
     // the roof, and its dark lining
     float front = posts.front().top.x, rear = posts.back().top.x;
     auto roof = [&](size_t i, float share) {
         Vector3 edge = Turned(posts[i].top);
-        float along = 2 * (front - edge.z) / (front - rear) - 1;  // -1 at the windscreen, 1 at the rear window: flat there
+        float along =
+            2 * (front - edge.z) / (front - rear) - 1;  // -1 at the windscreen, 1 at the rear window: flat there
         return Vector3{edge.x * share, edge.y + shape.roofCrown * (1 - share * share) * (1 - along * along), edge.z};
     };
     for (size_t i = 0; i + 1 < posts.size(); ++i)
@@ -185,7 +195,8 @@ CarTriangles BuildWheel(const CarShape& shape, const CarRim& rim, CarDetailLevel
     lathe({face + 0.085f, 0}, {face + 0.085f, rimRadius * 0.72f}, disc, 0.5f, 1);
     lathe({face + 0.09f, rimRadius * 0.72f}, {face + 0.075f, rimRadius - 0.012f}, dark, 0.1f, 2);
     lathe({face + 0.075f, rimRadius - 0.012f}, {face + 0.012f, rimRadius - 0.006f}, rim.lip, 0.8f, 3);
-    lathe({face + 0.012f, rimRadius - 0.006f}, {face + 0.012f, rimRadius + 0.006f}, rim.lip, 0.8f, 4);
+    if (level == CarDetailLevel::Garage)
+        lathe({face + 0.012f, rimRadius - 0.006f}, {face + 0.012f, rimRadius + 0.006f}, rim.lip, 0.8f, 4);
     lathe({face + 0.012f, rimRadius + 0.006f}, {face, (rimRadius + size.radius) / 2}, rubber, 0.12f, 5);
     lathe({face, (rimRadius + size.radius) / 2}, {face + 0.03f, size.radius}, rubber, 0.12f, 5);
     lathe({face + 0.03f, size.radius}, {right, size.radius}, rubber, 0.12f, 5);
@@ -203,7 +214,8 @@ CarTriangles BuildWheel(const CarShape& shape, const CarRim& rim, CarDetailLevel
             auto corner = [&](float radius, float side, float depth) {
                 float t = (radius - hub) / (end - hub);
                 float reach = width * Lerp(1, rim.flare, t) / 2, middle = shift * (width / 2 + rim.gap * t / 2);
-                return out * radius + across * (middle + side * reach) + Vector3{face + 0.012f + rim.dish * (1 - t) + depth, 0, 0};
+                return out * radius + across * (middle + side * reach) +
+                       Vector3{face + 0.012f + rim.dish * (1 - t) + depth, 0, 0};
             };
             wheel.smoothing = 20 + i * 2 + half;
             Vector3 a = corner(hub, -1, 0), b = corner(hub, 1, 0), c = corner(end, 1, 0), d = corner(end, -1, 0);

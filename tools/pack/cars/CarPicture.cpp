@@ -28,9 +28,11 @@ std::vector<Vector2> Rounded(const std::vector<Vector2>& points, float radius) {
     std::vector<Vector2> result;
     size_t count = points.size();
     for (size_t i = 0; i < count; ++i) {
-        Vector2 corner = points[i], before = points[(i + count - 1) % count] - corner, after = points[(i + 1) % count] - corner;
+        Vector2 corner = points[i], before = points[(i + count - 1) % count] - corner,
+                after = points[(i + 1) % count] - corner;
         float reach = std::min({radius, before.Length() * 0.45f, after.Length() * 0.45f});
-        Vector2 from = corner + before * (reach / std::max(before.Length(), 1e-5f)), to = corner + after * (reach / std::max(after.Length(), 1e-5f));
+        Vector2 from = corner + before * (reach / std::max(before.Length(), 1e-5f)),
+                to = corner + after * (reach / std::max(after.Length(), 1e-5f));
         for (int step = 0; step <= 4; ++step) {
             float t = float(step) / 4;
             result.push_back(from * ((1 - t) * (1 - t)) + corner * (2 * t * (1 - t)) + to * (t * t));
@@ -76,12 +78,16 @@ public:
             for (int x = std::max(0, int(low.x - margin)); x <= std::min(size - 1, int(high.x + margin)); ++x) {
                 float cover = 0;
                 if (isLine) {
-                    cover = Clamp01(half + 0.5f - DistanceToLine(outline, {float(x) + 0.5f, float(y) + 0.5f})) * std::min(1.0f, half * 2);
+                    cover = Clamp01(half + 0.5f - DistanceToLine(outline, {float(x) + 0.5f, float(y) + 0.5f})) *
+                            std::min(1.0f, half * 2);
                 } else {
                     for (int i = 0; i < 16; ++i)
-                        cover += IsInside(outline, {float(x) + float(i % 4) / 4 + 0.125f, float(y) + float(i / 4) / 4 + 0.125f}) / 16.0f;
+                        cover += IsInside(outline, {float(x) + float(i % 4) / 4 + 0.125f,
+                                                    float(y) + float(i / 4) / 4 + 0.125f}) /
+                                 16.0f;
                 }
-                if (cover > 0) Blend(pixels[size_t(y) * size_t(size) + size_t(x)], stroke, cover * stroke.color.a, kind);
+                if (cover > 0)
+                    Blend(pixels[size_t(y) * size_t(size) + size_t(x)], stroke, cover * stroke.color.a, kind);
             }
     }
 
@@ -112,7 +118,9 @@ private:
 }  // namespace
 
 std::shared_ptr<Texture> DrawCarPicture(const std::vector<CarStroke>& strokes, CarPictureKind kind, int size) {
-    Painter painter(size, kind == CarPictureKind::Paintwork ? Color{1, 1, 1, 1} : Color{0, 0, 0, kind == CarPictureKind::Glow ? 1.0f : 0.0f});
+    Painter painter(size, kind == CarPictureKind::Paintwork
+                              ? Color{1, 1, 1, 1}
+                              : Color{0, 0, 0, kind == CarPictureKind::Glow ? 1.0f : 0.0f});
     for (const CarStroke& stroke : strokes)
         if (kind != CarPictureKind::Glow || stroke.glows) painter.Draw(stroke, kind);
     return painter.Finish();

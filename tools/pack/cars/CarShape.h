@@ -1,5 +1,5 @@
-// A car as its file `NAME.car.json` describes it. All lengths are metres; the car stands on y = 0 and looks along +z. Points
-// of the body are [forward, outward, upward], because that is how one draws a car: one half, from nose to tail.
+// A car as its file `NAME.car.json` describes it. All lengths are metres; the car stands on y = 0 and looks along +z.
+// Points of the body are [forward, outward, upward], because that is how one draws a car: one half, from nose to tail.
 #pragma once
 
 #include <string>
@@ -69,8 +69,8 @@ struct CarVariant {
     std::vector<CarDetail> details;
 };
 
-/// Drawn on the body: lamps, grilles, gaps between panels. Views are "side" [forward, up], "front" and "rear" [outward, up],
-/// "top" [forward, outward]. A shape is closed and filled, or a line when it has a width.
+/// Drawn on the body: lamps, grilles, gaps between panels. Views are "side" [forward, up], "front" and "rear" [outward,
+/// up], "top" [forward, outward]. A shape is closed and filled, or a line when it has a width.
 struct CarStroke {
     static void Describe(ClassDescription<CarStroke>& about);
     std::string view = "side";

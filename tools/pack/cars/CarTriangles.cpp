@@ -17,6 +17,16 @@ std::tuple<int, int, int> KeyOf(Vector3 p) {
 Vector3 FaceNormal(const CarTriangle& face) { return Cross(face.at[1] - face.at[0], face.at[2] - face.at[0]); }
 Vector3 Mirrored(Vector3 p) { return {-p.x, p.y, p.z}; }
 
+/// Paint close to the road gets less light from around.
+Color32 Shaded(const CarTriangle& face, int corner) {
+    bool isPaint = face.piece != CarPiece::Trim && face.piece != CarPiece::Wheel && face.piece != CarPiece::Glass;
+    if (!isPaint) return face.tint;
+    float height = Clamp01((face.at[corner].y - 0.12f) / 0.42f), down = Clamp01(0.5f - face.normals[corner].y);
+    float light = 1 - 0.42f * (1 - height * height * (3 - 2 * height)) - 0.12f * down;
+    auto dim = [light](uint8_t part) { return uint8_t(float(part) * light); };
+    return {dim(face.tint.r), dim(face.tint.g), dim(face.tint.b), face.tint.a};
+}
+
 }  // namespace
 
 void CarTriangles::Add(Vector3 a, Vector3 b, Vector3 c) {
@@ -55,16 +65,18 @@ std::shared_ptr<Mesh> CarTriangles::MakeMesh(CarPiece wanted) const {
     for (const CarTriangle& face : all) {
         if (face.piece != wanted) continue;
         CarView view = ViewOf(FaceNormal(face).Normalized());
-        uint32_t tint = uint32_t(face.tint.r) << 24 | uint32_t(face.tint.g) << 16 | uint32_t(face.tint.b) << 8 | face.tint.a;
+        uint32_t tint =
+            uint32_t(face.tint.r) << 24 | uint32_t(face.tint.g) << 16 | uint32_t(face.tint.b) << 8 | face.tint.a;
         for (int i = 0; i < 3; ++i) {
             auto [x, y, z] = KeyOf(face.at[i]);
             Vector3 n = face.normals[i];
-            auto key = std::make_tuple(x, y, z, int(std::lround(n.x * 100)), int(std::lround(n.y * 100)), int(std::lround(n.z * 100)), int(view), tint);
+            auto key = std::make_tuple(x, y, z, int(std::lround(n.x * 100)), int(std::lround(n.y * 100)),
+                                       int(std::lround(n.z * 100)), int(view), tint);
             auto [entry, isNew] = known.emplace(key, uint32_t(mesh->positions.size()));
             if (isNew) {
                 mesh->positions.push_back(face.at[i]);
                 mesh->normals.push_back(n);
-                mesh->colors.push_back(face.tint);
+                mesh->colors.push_back(Shaded(face, i));
                 Vector3 half{std::fabs(face.at[i].x), face.at[i].y, face.at[i].z};
                 mesh->uvs.push_back(PlaceInPicture(view, half));
             }

@@ -1,5 +1,5 @@
-// Triangles on their way to a car's meshes. Normals come last, over all parts at once, so that a bonnet and the body around
-// it shine as one.
+// Triangles on their way to a car's meshes. Normals come last, over all parts at once, so that a bonnet and the body
+// around it shine as one.
 #pragma once
 
 #include <array>

@@ -1,0 +1,214 @@
+// Looks of the shipped cars, and what cars leave on the ground.
+#include <gtest/gtest.h>
+
+#include "engine/Engine.h"
+#include "engine/assets/Assets.h"
+#include "engine/base/Log.h"
+#include "engine/physics/SurfaceMaterial.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/SceneObject.h"
+#include "game/appearance/CarEffects.h"
+#include "game/appearance/CarShowSystem.h"
+#include "game/appearance/GroundMaterialManager.h"
+#include "game/appearance/Skidmarks.h"
+#include "game/cars/BaseCar.h"
+#include "game/core/GameClasses.h"
+#include "game/core/GameConfig.h"
+#include "game/core/GameManager.h"
+#include "game/physics/WheelCollision.h"
+#include "game/tables/ExcelData.h"
+#include "game/ui/LuaManager.h"
+
+namespace {
+
+class CarLooks : public testing::Test {
+protected:
+    CarLooks() {
+        Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
+        RegisterGameClasses();
+        GameConfig::InitLayers();
+        listener = Log::AddListener([this](const std::string& text, const std::string&, LogKind kind) {
+            if (kind != LogKind::Info) log += text + "\n";
+        });
+        LuaManager::instance()->Init();
+        Finish(ExcelData::Instance()->LoadData());
+    }
+    ~CarLooks() override {
+        Engine::Stop();
+        LuaManager::Destory();
+        Log::RemoveListener(listener);
+    }
+
+    static void Finish(Routine routine) {
+        RoutineHandle run = GameManager::Instance()->StartRoutine(std::move(routine));
+        for (int i = 0; run.IsRunning() && i < 600; ++i) Engine::RunFrame();
+        ASSERT_FALSE(run.IsRunning());
+    }
+    static BaseCar& Car(int id, const std::string& model, bool isHigh) {
+        Ref<SceneObject> object = Assets::Load<Template>("car/" + std::to_string(id), model)->Instantiate();
+        BaseCar& car = object->GetOrAddComponent<BaseCar>();
+        car.CarId = id;
+        car.CarPrefab = std::to_string(id);
+        Finish(car.GetCarShowSystem()->Init(car, isHigh));
+        return car;
+    }
+    static void Dress(BaseCar& car, std::array<int, 7> look) {
+        Finish(
+            car.GetCarShowSystem()->SetCarOutlookData(look[0], look[1], look[2], look[3], look[4], look[5], look[6]));
+    }
+    static std::shared_ptr<Material> Shown(const BaseCar& car, const char* path) {
+        return car.Place().Find(path)->GetComponent<MeshRenderer>()->OwnMaterial();
+    }
+
+    static GroundMaterialManager& Grounds() {
+        Assets::Load<Template>("effects/ground", "GroundMaterialManager")->Instantiate();
+        Engine::RunFrame();  // it starts without any trail
+        return *GroundMaterialManager::GetInstance();
+    }
+
+    std::string log;
+    int listener;
+};
+
+constexpr Color bayBlue{24 / 255.0f, 84 / 255.0f, 196 / 255.0f, 0};
+
+}  // namespace
+
+TEST_F(CarLooks, ACarWearsWhatItsFileOffers) {
+    BaseCar& car = Car(10003, "10003_high", true);
+    CarShowSystem& show = *car.GetCarShowSystem();
+    EXPECT_EQ(show.CarMaterLength(), 4);
+    EXPECT_EQ(show.ColourName(0, 0), "海湾蓝");
+
+    Dress(car, {0, 0, 0, 1, 0, 0, 0});
+    EXPECT_EQ(Shown(car, "LOD0/Body")->GetColor("_CarPaintColor"), bayBlue);
+    EXPECT_FLOAT_EQ(Shown(car, "LOD0/Glass")->GetColor("_Color").a, 178 / 255.0f);
+
+    // another type of paint, a decal with colours of its own, other parts
+    Dress(car, {2, 1, 1, 1, 1, 1, 1});
+    auto body = Shown(car, "LOD0/Body");
+    EXPECT_FLOAT_EQ(body->GetFloat("_Smoothness"), 0.12f);
+    EXPECT_EQ(body->GetTexture("_DecalPaintTex")->name, "10003_Decal_001");
+    EXPECT_FLOAT_EQ(body->GetColor("_CarPaintColor").r, 232 / 255.0f);
+    EXPECT_EQ(car.Place().Find("LOD0/Spoiler/Spoiler")->GetComponent<MeshHolder>()->mesh->name,
+              "10003_Spoiler_002_High");
+    EXPECT_EQ(car.Place().Find("LOD0/Wheel_BR/Wheel")->GetComponent<MeshHolder>()->mesh->name, "10003_Wheel_002_High");
+    EXPECT_EQ(log, "");
+
+    Dress(car, {7, 0, 0, 1, 1, 1, 1});
+    EXPECT_EQ(log, "invalid material index : 7\n");
+    EXPECT_EQ(show.OutlookData().materialType, 2);
+    EXPECT_EQ(show.GetBodyPaintTexture(), nullptr);
+}
+
+TEST_F(CarLooks, FarModelsKeepTheirColour) {
+    BaseCar& car = Car(10003, "10003", false);
+    Dress(car, {0, 0, 0, 0, 0, 0, 0});
+    car.GetCarShowSystem()->SetIsGhostCar(true);
+    EXPECT_EQ(Shown(car, "LOD1/Body"), Shown(car, "LOD0/Body"));
+    EXPECT_TRUE(Shown(car, "LOD1/Cover/Cover")->HasKeyword("GHOST_ON"));
+}
+
+TEST_F(CarLooks, UnlockTexts) {
+    BaseCar& car = Car(10003, "10003_high", true);
+    struct Case { const char* text; size_t locks, colors; const char* problem; };
+    for (const Case& one : std::initializer_list<Case>{{"", 0, 0, ""},
+                                                       {"1", 0, 0, ""},
+                                                       {"0#0;2#7#0-1", 2, 2, ""},
+                                                       {"1#-1", 1, 0, ""},
+                                                       {"1#-2", 0, 0, "无法解析配置"},
+                                                       {"1#x", 0, 0, "无法解析配置"},
+                                                       {"9#0", 0, 0, "无法解析配置"},
+                                                       {"2#5#3", 0, 0, "颜色配置有误"},
+                                                       {"2#5#3-1", 1, 0, ""},
+                                                       {"2#5#2-3", 1, 1, "颜色配置有误"}}) {
+        log.clear();
+        auto locks = car.GetCarShowSystem()->ParseUnlockConfigData(one.text, 0, 4);
+        EXPECT_EQ(locks.size(), one.locks) << one.text;
+        EXPECT_EQ(locks.empty() ? 0 : locks.back().viewIds.size(), one.colors) << one.text;
+        EXPECT_EQ(log.find(one.problem) != std::string::npos, true) << one.text << ": " << log;
+        EXPECT_EQ(log.empty(), !*one.problem) << one.text << ": " << log;
+    }
+}
+
+TEST_F(CarLooks, GroundsAreFoundByTheirSurface) {
+    GroundMaterialManager& registry = Grounds();
+    auto asphalt = Assets::LoadBuiltIn<SurfaceMaterial>("surfaces/Asphalt");
+    const GroundMaterial* road = registry.GetGroundMaterial(asphalt.get());
+    ASSERT_TRUE(road);
+    EXPECT_FALSE(road->envSetting.smokeEmmiters.empty());
+    SurfaceMaterial copy, unknown;
+    copy.name = asphalt->name + " (Instance)", unknown.name = "Lava";
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(registry.GetGroundMaterial(&copy), road);
+        EXPECT_EQ(registry.GetGroundMaterial(&unknown), nullptr);
+    }
+
+    // a trail ends where the ground does
+    const GroundMaterial* grass =
+        registry.GetGroundMaterial(Assets::LoadBuiltIn<SurfaceMaterial>("surfaces/Grass").get());
+    WheelCollision& wheel = SceneObject::Create("Wheel_BL")->AddComponent<WheelCollision>();
+    EXPECT_EQ(registry.ProcessSkidMark(road, {0, 0, 0}, Vector3::Up(), 1, wheel), 0);
+    EXPECT_EQ(registry.ProcessSkidMark(road, {0, 0, 1}, Vector3::Up(), 1, wheel), 1);
+    EXPECT_EQ(registry.ProcessSkidMark(grass, {0, 0, 2}, Vector3::Up(), 1, wheel), 0);
+    size_t open = 0;
+    for (auto& [trail, section] : registry.LastSkidIndexInfo()) open += section >= 0;
+    EXPECT_EQ(open, 1u);
+}
+
+TEST_F(CarLooks, SkidMarksGoOnInTheNextMesh) {
+    GroundMaterialManager& registry = Grounds();
+    const GroundMaterial* road =
+        registry.GetGroundMaterial(Assets::LoadBuiltIn<SurfaceMaterial>("surfaces/Asphalt").get());
+    Skidmarks& marks = *road->skidSetting.skidmarks;
+    EXPECT_EQ(marks.AddSkidMark({}, Vector3::Up(), -0.1f, -1), -1);
+
+    std::vector<Ref<WheelCollision>> wheels;
+    for (int i = 0; i < 3; ++i) wheels.push_back(&SceneObject::Create("Wheel_BL")->AddComponent<WheelCollision>());
+    auto drive = [&](int from, int to) {
+        for (int step = from; step < to; ++step)
+            for (size_t i = 0; i < wheels.size(); ++i)
+                registry.ProcessSkidMark(road, {float(i), 0, float(step) * 0.5f}, Vector3::Up(), 1, *wheels[i]);
+    };
+    drive(0, 341);  // 1023 of 1024 sections
+    Engine::RunFrame();
+    ASSERT_EQ(marks.Place().ChildCount(), 1);
+    EXPECT_EQ(marks.Place().Child(0).Owner().GetComponent<MeshHolder>()->OwnMesh()->triangles[0].size(), 340u * 3 * 6);
+    drive(341, 343);
+    Engine::RunFrame();
+    ASSERT_EQ(marks.Place().ChildCount(), 2);
+    // three trails carried over, with all that came since joined to them
+    const Mesh& next = *marks.Place().Child(1).Owner().GetComponent<MeshHolder>()->OwnMesh();
+    EXPECT_EQ(next.triangles[0].size(), 5u * 6);
+    EXPECT_LT(next.LocalBounds().HalfSize().x, 1.4f);
+}
+
+TEST_F(CarLooks, EffectsWaitForTheirObjects) {
+    Ref<SceneObject> car = SceneObject::Create("car");
+    for (const char* mount : {"P1", "P2"}) SceneObject::Create(mount, &car->Place());
+    EffectManager effects;
+    auto make = [&](const char* list, const char* mounts) {
+        auto effect = std::make_shared<EffectController::EffectBase>();
+        bool isLoading = effects.CreateEffectOnMountpoint(*effect, EffectManager::Effect_Type::FX_Nitrogen_Stay, list,
+                                                          mounts, &car->Place(), 5);
+        effects.AddEffect(effect);
+        return std::pair(effect, isLoading);
+    };
+    EXPECT_FALSE(make("fx_nitro#fx_turbo;fx_exhaust", "P1").second);
+    EXPECT_FALSE(make("", "P1").second);
+    auto [effect, isLoading] = make("fx_nitro#fx_turbo;fx_exhaust", "P1;P2");
+    EXPECT_TRUE(isLoading);
+    effects.SetActive(effect->effectType, true);
+    while (!effect->effectObject->IsAssetLoaded()) Engine::RunFrame();
+    auto& objects = effect->effectObject->GameObjs();
+    ASSERT_EQ(objects.size(), 3u);
+    EXPECT_EQ(objects[2]->Place().Parent()->Owner().Name(), "P2");
+    EXPECT_EQ(objects[1]->Layer(), 5);
+    effects.SetAllActive(false);
+    EXPECT_EQ(objects[1]->Layer(), GameConfig::LayerIgnoreObject);
+    effects.SetActive(effect->effectType, true);
+    EXPECT_EQ(objects[1]->Layer(), 5);
+}

@@ -1,0 +1,134 @@
+// AI drivers: what they know of the road, how they decide, and whether they get home.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/scene/Time.h"
+#include "game/cars/AICarController.h"
+#include "game/cars/BaseCar.h"
+#include "game/cars/CarAIStrategy.h"
+#include "game/core/GlobalStrings.h"
+#include "game/physics/CarDynamicSystem.h"
+#include "game/race/DirectRace.h"
+#include "game/race/RaceBase.h"
+#include "game/race/RaceMode.h"
+#include "tests/game/TrackGame.h"
+
+namespace {
+
+const char* const forked = R"({ "scene": "Test", "road": { "width": 14 },
+    "main": [ ["s", 500], ["r", 80, 180], ["s", 500], ["close"] ], "start": { "at": 40, "line": 30 },
+    "branches": [ { "from": 120, "to": 420, "width": 10, "weight": 30, "road": [ ["l", 60, 40], ["r", 60, 40], ["s", 60] ] } ] })";
+
+TEST(Drivers, SteerTowardsADirectionAndAwayFromWalls) {
+    const Vector3 ahead{0, 0, 1}, right{1, 0, 0}, left{-1, 0, 0};
+    EXPECT_TRUE(AICarController::IsVectorRight(ahead, right));
+    EXPECT_FALSE(AICarController::IsVectorRight(ahead, left));
+    EXPECT_FALSE(AICarController::IsVectorRight(ahead, {0, 5, 1}));
+
+    AICarController driver;
+    driver.hasLeft = true;
+    driver.TurnWheelByVector(false, ahead, ahead, ahead);
+    EXPECT_FALSE(driver.hasLeft || driver.hasRight);
+    driver.TurnWheelByVector(true, left, ahead, ahead);  // a drift goes by the nose and never lets go
+    EXPECT_TRUE(driver.hasRight);
+
+    struct Case {
+        Vector3 velocity;
+        bool isWallLeft, keepsLeft, keepsRight;  ///< of both keys held
+    };
+    for (const Case& now : {Case{{0.1f, 0, 1}, true, false, true}, Case{{0.1f, 0, 1}, false, true, false},
+                            Case{{-0.1f, 0, 1}, true, false, true}, Case{{-0.1f, 0, 1}, false, true, false}}) {
+        driver.hasLeft = driver.hasRight = true;
+        driver.KeepAwayFromWall(now.velocity, ahead, now.isWallLeft);
+        EXPECT_EQ(driver.hasLeft, now.keepsLeft) << now.velocity.x << now.isWallLeft;
+        EXPECT_EQ(driver.hasRight, now.keepsRight) << now.velocity.x << now.isWallLeft;
+    }
+}
+
+TEST_F(TrackGame, DriversKnowHowFarTheWallsAre) {
+    Load(forked);
+    const WaypointGizmos &from = *graph->wayPoints[1], &to = *graph->wayPoints[2];
+    const Transform& road = from.Place();
+    auto at = [&](float side, float along) {
+        return AICarController::CalculateCar2WallDist(road.Position() + road.Right() * side + road.Forward() * along, from, to);
+    };
+    EXPECT_NEAR(at(0, 5).wallDist, 7, 0.01f);
+    EXPECT_NEAR(at(-5, 5).wallDist, 2, 0.01f);
+    EXPECT_TRUE(at(-5, 5).bLeft);
+    EXPECT_NEAR(at(8, 5).wallDist, -1, 0.01f);
+    EXPECT_FALSE(at(8, 5).bLeft);
+    EXPECT_NEAR(Angle(at(8, 5).roadWallForwad, road.Forward()), 0, 0.1f);
+    auto behind = at(1, -3);  // not yet at the first designed point
+    EXPECT_EQ(behind.curAssetPoint, &from.roadAssetPointsSet[0].assetPointLst[0]);
+    EXPECT_NEAR(behind.wallDist, 6, 0.01f);
+    auto beyond = at(1, 19);  // past the last one: between it and the next waypoint's first
+    EXPECT_EQ(beyond.nextAssetPoint, &to.roadAssetPointsSet[0].assetPointLst[0]);
+
+    WaypointGizmos& bare = *graph->wayPoints[2];
+    bare.roadAssetPointsSet.clear();
+    EXPECT_EQ(at(-5, 5).curAssetPoint, nullptr);
+    EXPECT_NEAR(at(-5, 5).wallDist, 2, 0.01f);
+    EXPECT_TRUE(at(-5, 5).bLeft);
+}
+
+/// A race of the game as it ships, whose player does nothing but hold the throttle.
+class Race : public testing::TestWithParam<std::tuple<const char*, int>> {
+protected:
+    void Begin() {
+        Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = uint64_t(std::get<1>(GetParam()))});
+        RegisterGameClasses();
+        ASSERT_TRUE(Scenes::Load(DravikSceneConfig::LOADER));
+        DirectRace::Begin({.track = std::get<0>(GetParam()), .laps = 2});
+    }
+    ~Race() override {
+        RaceMode::instance()->DestroyRaceController();
+        Engine::Stop();
+    }
+};
+
+TEST_P(Race, EveryDriverGetsHome) {
+    Begin();
+    struct Way {
+        float still = 0, longestStill = 0, drifted = 0, nitro = 0;
+        int wrongWay = 0;
+    };
+    std::map<int, Way> ways;
+    std::set<int> roadsUsed;
+    size_t finished = 0, drivers = 0;
+    while (Time::GameTime() < 300 && (!drivers || finished < drivers) && Engine::RunFrame()) {
+        auto race = RaceMode::instance()->RaceController();
+        if (!race || !race->isPlaying) continue;
+        finished = drivers = 0;
+        for (const Ref<BaseCar>& car : race->carList) {
+            if (!car->IsAI()) continue;
+            ++drivers;
+            if (car->IsCarMatchOver()) {
+                ++finished;
+                continue;
+            }
+            Way& way = ways[car->RaceIndex];
+            const CarStateData& state = car->GetCarStageData();
+            way.still = race->RaceTime() > 3 && state.speed < 3 ? way.still + Time::FrameTime() : 0;
+            way.longestStill = std::max(way.longestStill, way.still);
+            way.drifted += state.isCarDrifting ? Time::FrameTime() : 0;
+            way.nitro += state.isCarEjectingNitro ? Time::FrameTime() : 0;
+            way.wrongWay += car->GetLapCollector()->IsReverse();
+            if (const WaypointGizmos* point = car->GetCarCurWayPoint()) roadsUsed.insert(point->roadId);
+        }
+    }
+    EXPECT_EQ(drivers, 5u);
+    EXPECT_EQ(finished, drivers);
+    for (auto& [id, way] : ways) {
+        EXPECT_LT(way.longestStill, 5) << id;
+        EXPECT_GT(way.drifted, 5) << id;
+        EXPECT_GT(way.nitro, 5) << id;
+        EXPECT_LT(way.wrongWay, 60) << id;
+    }
+    EXPECT_EQ(roadsUsed.size(), LapCollector::wayPtMgr->roadSectionInfos.size()) << "every branch is somebody's way";
+}
+
+INSTANTIATE_TEST_SUITE_P(Tracks, Race,
+                         testing::Combine(testing::Values("Race_Ring01", "Race_Cape02"), testing::Range(1, 4)));
+
+}  // namespace

@@ -1,0 +1,237 @@
+// Whole races on the shipped content: the program's own start, a lap with all cars, the record of it and its replay.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/Engine.h"
+#include "engine/input/Input.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/platform/Files.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/Button.h"
+#include "game/cars/BaseCar.h"
+#include "game/core/GameClasses.h"
+#include "game/core/GameConfig.h"
+#include "game/core/GameManager.h"
+#include "game/core/GlobalStrings.h"
+#include "game/garage/GarageSystem.h"
+#include "game/login/LoadingMode.h"
+#include "game/login/LoadingSceneMode.h"
+#include "game/race/DirectRace.h"
+#include "game/race/RaceBase.h"
+#include "game/race/RaceMode.h"
+#include "game/race/RecordBrowseCamera.h"
+#include "game/race/RecordModel.h"
+#include "game/track/LapCollector.h"
+#include "game/track/LevelManager.h"
+#include "game/ui/LuaManager.h"
+#include "game/ui/UIManager.h"
+
+namespace {
+
+class RaceGame : public testing::Test {
+protected:
+    explicit RaceGame(bool isDrivenByItself = true) {
+        Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
+        RegisterGameClasses();
+        Scenes::Load(DravikSceneConfig::LOADER);
+        DirectRace::Begin({.track = "Race_Ring01", .isDrivenByItself = isDrivenByItself, .laps = 1});
+    }
+    ~RaceGame() override {
+        Engine::Stop();
+        LuaManager::Destory();
+        UIManager::Destory();
+        RaceMode::Destory();
+        LoadingMode::Destory();
+        LoadingSceneMode::Destory();
+        RecordModel::Destory();
+    }
+
+    static RaceBase* Race() { return RaceMode::instance()->RaceController().get(); }
+    static bool IsIn(RaceStatus status) { return Race() && Race()->CurrentRaceStatus() == status; }
+    /// Runs frames until it is so; false when that takes more than the given seconds of game time.
+    template <class Test>
+    static bool RunUntil(float seconds, Test test) {
+        for (int frame = 0; frame < int(seconds * 60); ++frame) {
+            if (test()) return true;
+            Engine::RunFrame();
+        }
+        return test();
+    }
+};
+
+class KeyboardRace : public RaceGame {
+protected:
+    KeyboardRace() : RaceGame(false) {}
+};
+
+}  // namespace
+
+TEST_F(KeyboardRace, IsDrivenByFewKeys) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    BaseCar& car = *Race()->localCarScript;
+    auto wait = [](float seconds) { RunUntil(seconds, [] { return false; }); };
+    wait(4);  // the throttle needs no key
+    EXPECT_GT(car.GetCarSpeed(), 20);
+    Input::InjectKey(Key::N, true);
+    wait(0.2f);
+    EXPECT_TRUE(car.IsNitroing());
+    Vector3 before = car.GetCarVelocity();
+    Input::InjectKey(Key::Left, true);
+    Input::InjectKey(Key::Space, true);
+    wait(0.3f);
+    EXPECT_TRUE(car.IsDrifting());
+    EXPECT_LT(Cross(before, car.GetCarVelocity()).y, 0);  // to the left
+    Input::InjectKey(Key::Left, false);
+    Input::InjectKey(Key::Space, false);
+    Input::InjectKey(Key::Down, true);
+    ASSERT_TRUE(RunUntil(10, [&] { return car.GetCarSpeed() < 1; }));
+}
+
+TEST_F(RaceGame, GoesThroughItsStatesToAResult) {
+    std::vector<RaceStatus> seen;
+    bool isOver = RunUntil(200, [&] {
+        if (Race() && (seen.empty() || seen.back() != Race()->CurrentRaceStatus())) seen.push_back(Race()->CurrentRaceStatus());
+        return Race() && Race()->isMatchOver;
+    });
+    ASSERT_TRUE(isOver);
+    EXPECT_TRUE(std::is_sorted(seen.begin(), seen.end()));
+    EXPECT_EQ(seen.back(), RaceStatus::eRaceOver);
+
+    auto& ranks = Race()->rankCarList;
+    ASSERT_EQ(ranks.size(), 6u);
+    float lastTime = 0;
+    for (size_t i = 0; i < ranks.size(); ++i) {
+        EXPECT_EQ(ranks[i]->Rank(), int(i) + 1);
+        if (!ranks[i]->IsCarMatchOver()) continue;
+        float time = ranks[i]->GetLapCollector()->matchStatus.raceTime;
+        EXPECT_GE(time, lastTime) << "place " << i + 1;
+        lastTime = time;
+    }
+    EXPECT_GT(lastTime, 20);
+}
+
+TEST_F(RaceGame, BeginsAnewWithEveryCarOnItsSlot) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    auto distanceFromSlot = [](BaseCar& car) {
+        return Distance(car.Place().Position(), Race()->LevelMgr()->bornPoints[car.BornID]->Position());
+    };
+    ASSERT_TRUE(RunUntil(10, [] { return Race()->RaceTime() > 8; }));
+    EXPECT_GT(distanceFromSlot(*Race()->localCarScript), 20);
+
+    Race()->RestartRace();
+    ASSERT_TRUE(RunUntil(30, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    for (auto& car : Race()->carList) EXPECT_LT(distanceFromSlot(*car), 0.5f) << car->BornID;
+    EXPECT_LT(Race()->RaceTime(), 0.1f);
+    EXPECT_EQ(Race()->localCarScript->GetLapCollector()->matchStatus.lapCount, 0);
+}
+
+TEST_F(RaceGame, IsRecordedSavedLoadedAndReplayed) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    std::vector<std::pair<int, Vector3>> driven;  // ms and place of the player's car
+    ASSERT_TRUE(RunUntil(200, [&] {
+        if (Race()->isPlaying && Race()->raceFrame % 30 == 0)
+            driven.emplace_back(int(Race()->RaceTime() * 1000), Race()->localCarScript->Place().Position());
+        return Race()->isMatchOver;
+    }));
+    RecordModel& record = *RecordModel::instance();
+    EXPECT_EQ(record.carsRecordFrames.Count(), 6u);
+    size_t frames = record.GetLocalCarRecFrames()->framsRecordData.size();
+    std::string file = Files::DataFolder() + "/kept";
+    ASSERT_TRUE(record.SaveRecordImpl(file));
+    ASSERT_TRUE(record.LoadRecord(file));
+    ASSERT_EQ(record.GetLocalCarRecFrames()->framsRecordData.size(), frames);
+    EXPECT_EQ(record.SceneName(), "Race_Ring01");
+
+    GameManager::Instance()->StartRoutine(RaceMode::instance()->StartRecordRace());
+    ASSERT_TRUE(RunUntil(60, [] { return Race()->raceType == RaceType::eRecordRace && IsIn(RaceStatus::eRacingContinue); }));
+    // Beside the grid stands a volume that shows the car from its front.
+    Ref<SceneObject> volume = SceneObject::Create("browse");
+    volume->SetActive(false);
+    volume->Place().SetPosition(Race()->localCarScript->Place().Position() + Race()->localCarScript->Place().Forward() * 30);
+    BoxCollider& box = volume->AddComponent<BoxCollider>();
+    box.isTrigger = true;
+    box.size = {40, 20, 40};
+    RecordBrowseCamera& front = volume->AddComponent<RecordBrowseCamera>();
+    front.lookType = RecordBrowseCamera::LookType::eLookBackAtCarFront;
+    front.offset = {0, 2, 7};
+    volume->SetActive(true);
+    auto isBesideCar = [&] {
+        const Transform &car = Race()->localCarScript->Place(), &view = Race()->traceCameraObj->Place();
+        return Distance(view.Position(), car.Position() + car.Rotation() * front.offset) < 2 && Dot(view.Forward(), car.Forward()) < -0.9f;
+    };
+    EXPECT_FALSE(isBesideCar());
+    bool wasBesideCar = false;
+
+    size_t next = 0;
+    float worst = 0;
+    RunUntil(200, [&] {
+        while (next < driven.size() && driven[next].first <= Race()->RaceTime() * 1000 + 1) {
+            worst = std::max(worst, Distance(driven[next].second, Race()->localCarScript->Place().Position()));
+            ++next;
+        }
+        wasBesideCar |= isBesideCar();
+        return next >= driven.size() || Race()->isMatchOver;
+    });
+    EXPECT_TRUE(wasBesideCar);
+    EXPECT_GT(next, driven.size() * 9 / 10);
+    EXPECT_LT(worst, 1);  // a hit between two recorded frames costs some decimetres
+}
+
+TEST(RecordFiles, DamagedOnesLeaveTheRecordEmpty) {
+    Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
+    RecordModel& record = *RecordModel::instance();
+    auto track = std::make_shared<RecordFrames>();
+    track->carId = 10003, track->carIndex = 2, track->carType = 5;
+    track->netCarProperties[21] = 900;
+    for (int i = 0; i < 3; ++i) {
+        track->framsRecordData.push_back(std::make_unique<RecordData>());
+        track->framsRecordData.back()->recordTime = i * 40;
+        track->frameIDList.push_back(i);
+    }
+    record.carsRecordFrames.Add(2, track);
+    std::string file = Files::DataFolder() + "/record";
+    ASSERT_TRUE(record.SaveRecordImpl(file));
+    ASSERT_TRUE(record.LoadRecord(file));
+    const RecordFrames* read = record.GetCarRecord(2);
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->carName, "player");
+    EXPECT_EQ(*read->netCarProperties.Find(21), 900u);
+    EXPECT_EQ(record.GetRecordDataByTime(2, 75, 0)->recordTime, 80);  // 5 ms late is in time
+    EXPECT_EQ(record.GetRecordDataByTime(2, 74, 0)->recordTime, 40);
+
+    std::string bytes = *Files::Read(file);
+    for (size_t length = 0; length < bytes.size(); length += 7) {
+        Files::Write(file, bytes.substr(0, length));
+        EXPECT_FALSE(record.LoadRecord(file)) << length;
+        EXPECT_TRUE(record.carsRecordFrames.IsEmpty());
+    }
+    for (size_t at = 0; at < bytes.size(); ++at) {  // whatever it reads, it ends
+        std::string damaged = bytes;
+        damaged[at] = char(0xFF);
+        Files::Write(file, damaged);
+        record.LoadRecord(file);
+    }
+    RecordModel::Destory();
+    Engine::Stop();
+}
+
+TEST_F(RaceGame, LeadsBackToTheGarageAndOutAgainInAnotherCar) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+    auto isHallOpen = [] { return UIManager::instance()->GetUI("MainHallPanel") && !GarageSystem::instance()->IsCurCarLoading(); };
+    ASSERT_TRUE(RunUntil(30, isHallOpen));
+    EXPECT_FALSE(UIManager::instance()->GetUI("Loading"));
+    int before = GarageSystem::CarType;
+    GarageSystem::instance()->ShowNextCar();
+    ASSERT_TRUE(RunUntil(30, [] { return !GarageSystem::instance()->IsCurCarLoading(); }));
+    EXPECT_NE(GarageSystem::CarType, before);
+    EXPECT_EQ(GarageSystem::CurShowCar()->GetComponent<BaseCar>()->CarId, GarageSystem::CarType);
+
+    Ref<SceneObject> start = UIManager::FindChild(UIManager::instance()->GetUI("MainHallPanel").Get(), "Races/Btn_Start");
+    start->GetComponent<Button>()->onClick();
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->localCarScript; }));
+    EXPECT_EQ(Race()->localCarScript->CarId, GarageSystem::CarType);
+    EXPECT_EQ(Race()->carList.size(), 6u);
+}
