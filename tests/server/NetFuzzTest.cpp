@@ -63,8 +63,12 @@ TEST_F(NetFuzz, FramesOnAConnection) {
         ++sent;
         RunFrame();
     });
-    // Nothing of it stopped a good message.
-    EXPECT_TRUE(RunUntil([&] { return marks == sent; })) << marks << " of " << sent;
+    // Nothing of it stopped a good message. There may be many left; each that arrives gives the others more time.
+    for (int before = -1; marks != before && marks != sent;) {
+        before = marks;
+        RunUntil([&] { return marks > before; });
+    }
+    EXPECT_EQ(marks, sent);
 
     // After a frame that was cut nothing can be told apart any more; a new connection hears again.
     Repeat([&] {
