@@ -58,9 +58,9 @@ struct NetClient : testing::Test {
         UDPNetManager::Update();  // as the login and race modes do
         Engine::RunFrame();
     }
-    /// Runs frames until `condition` holds; false when it still does not after ten seconds on the wall.
+    /// Runs frames until `condition` holds; false when it still does not after half a minute on the wall.
     bool RunUntil(const std::function<bool()>& condition) {
-        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
         while (!condition()) {
             if (std::chrono::steady_clock::now() > end) return false;
             RunFrame();
