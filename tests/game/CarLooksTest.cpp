@@ -174,7 +174,7 @@ TEST_F(CarLooks, SkidMarksGoOnInTheNextMesh) {
             for (size_t i = 0; i < wheels.size(); ++i)
                 registry.ProcessSkidMark(road, {float(i), 0, float(step) * 0.5f}, Vector3::Up(), 1, *wheels[i]);
     };
-    Camera& camera = SceneObject::Create("camera")->AddComponent<Camera>();
+    Camera& camera = SceneObject::Create("Camera")->AddComponent<Camera>();
     drive(0, 341);  // 1023 of 1024 sections
     marks.OnWillDraw(camera);
     ASSERT_EQ(marks.Place().ChildCount(), 1);

@@ -124,6 +124,12 @@ TEST_F(RaceView, TheResultOffersAnotherGo) {
         for (int i = 0; i < 6; ++i)
             EXPECT_TRUE(Part("RankPanel/ResultRankItem" + std::to_string(i), "GameResult").IsActive());
 
+        SceneObject& save = Part("SaveRecord_Btn", "GameResult");
+        EXPECT_TRUE(save.GetComponent<Button>()->Interactable());
+        Touch(0, save, TouchPhase::Began);
+        Touch(0, save, TouchPhase::Ended);
+        EXPECT_EQ(TextOf(*save.Place().Find("Text")), "已保存");
+
         SceneObject& again = Part("TryAgain_Btn", "GameResult");
         Input::InjectKey(Key::Up, false);
         Touch(0, again, TouchPhase::Began);

@@ -227,7 +227,8 @@ std::vector<Value> Graph::CurveTypes(const WayPoint& point) const {
             return isRight ? "branch_right" : "branch_left";
         }
         Ahead ahead = ArcAhead(line, point.station, 220);
-        if (!ahead.arc || ahead.distance > 4 * plan.spacing) return "no_curve";  // in time to read it
+        // In time to read it, and gone once the car is in it.
+        if (!ahead.arc || ahead.distance > 4 * plan.spacing || ahead.distance < -plan.spacing) return "no_curve";
         float degrees = (ahead.arc->to - ahead.arc->from) * std::fabs(ahead.arc->curvature) * radiansToDegrees;
         if (degrees >= 150) return "circuitous";
         std::string size = degrees < 20 ? "tiny" : degrees < 45 ? "slight" : degrees < 80 ? "medium" : "large";

@@ -98,7 +98,7 @@ std::vector<Shape> Land::Ground() const {
 }
 
 void Land::AddGround(std::vector<Shape>& pieces, float x, float z, float size) const {
-    if (size > smallestPiece && DistanceToRoad(x, z, size) < size * 0.45f) {
+    if (size > smallestPiece && DistanceToRoad(x, z, size) < size * 0.25f) {
         for (float dx : {0.0f, size / 2})
             for (float dz : {0.0f, size / 2}) AddGround(pieces, x + dx, z + dz, size / 2);
         return;
@@ -234,7 +234,7 @@ std::vector<Shape> Land::Scenery(const std::map<std::string, Shape>& models, con
         float y = HeightNear(spot, Wild(x, z));
         if (y < plan.water + 2.5f || y > 62) return;
         float light = 0.8f + 0.3f * kind;
-        put("FarTree", {x, y - 0.5f, z}, kind * 360, 0.9f + 0.7f * kind, {light, light, light * 0.95f, 1});
+        put("FarTree", {x, y - 1, z}, kind * 360, 0.9f + 0.7f * kind, {light, light, light * 0.95f, 1});
     });
     std::vector<Shape> pieces;
     for (auto& [cell, shape] : cells) pieces.push_back(std::move(shape));

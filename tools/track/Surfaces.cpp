@@ -131,13 +131,12 @@ private:
         }
         if (IsWallGone(side)) return;
         inner = EdgeAt(side * road.wall);
-        strip(road.wall + 2, -0.25f, bankGrass);
         strip(road.wall + 9, -3.2f, bankGrass);
     }
 
     void Wall(float side, bool isCurve) {
         if (IsWallGone(side)) return;
-        float thick = side * 0.3f;
+        float thick = side * 0.8f;
         // Upright in banked curves as well, or cars would climb them.
         auto at = [&](float beside, float height) {
             Edge edge = EdgeAt(side * road.wall);
@@ -157,8 +156,7 @@ private:
         face(shown, 0, 0.28f, 0, 0, railFoot);
         face(shown, 0.28f, 0.72f, 0, 0, railWhite);
         face(shown, 0.72f, 0.98f, 0, 0, accent);
-        face(shown, 0.98f, 0.98f, 0, thick, accent);
-        face(shown, 0.98f, -0.3f, thick, thick, railFoot);
+        face(shown, 0.98f, -0.3f, 0, thick, accent);
         // The second one stops what a hard hit has pushed through the first.
         for (float behind : {0.0f, side * 1.2f})
             face(meshes.solidWalls.back(), -1.5f, plan.wallHeight, behind, behind, {});
