@@ -37,7 +37,8 @@ void AddTuning(OwnedCar& car, const Container& row) {
     byName["steeringanglelevelsize"] = byName["steeringanglelevelssize"];
     constexpr std::string_view prefix = "CARPROPERTY_";
     for (uint32_t id = 1; id <= ClientMessage::CARPROPERTY_TURBODRIFTINGTHRESHOLDANGLE; ++id) {
-        std::string name = ClientMessage::Enum_CarProperty_Name(ClientMessage::Enum_CarProperty(id)).substr(prefix.size());
+        std::string name =
+            ClientMessage::Enum_CarProperty_Name(ClientMessage::Enum_CarProperty(id)).substr(prefix.size());
         car.properties[id] = byName[ToLower(name)];
     }
 }

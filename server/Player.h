@@ -8,10 +8,10 @@
 
 /// A car that the player owns.
 struct OwnedCar {
-    std::string id;     ///< "c1"
-    uint32_t type = 0;  ///< row of the car table
-    std::array<uint32_t, 7> paint{};                ///< by slot
-    std::map<uint32_t, uint32_t> properties;        ///< Enum_CarProperty, 1 to 78 in thousandths, and the type
+    std::string id;                           ///< "c1"
+    uint32_t type = 0;                        ///< row of the car table
+    std::array<uint32_t, 7> paint{};          ///< by slot
+    std::map<uint32_t, uint32_t> properties;  ///< Enum_CarProperty, 1 to 78 in thousandths, and the type
 };
 
 /// A stage of the campaign.

@@ -7,8 +7,8 @@
 /// One of those who meet in a room, a match or a race.
 struct Racer {
     std::string pdbid, name;
-    uint32_t number = 0;     ///< in the race; 0 for somebody who is offline
-    bool isRobot = false;    ///< driven by the player's client
+    uint32_t number = 0;   ///< in the race; 0 for somebody who is offline
+    bool isRobot = false;  ///< driven by the player's client
     bool isReady = false;
     uint32_t finishTime = 0;  ///< ms; 0 while on the road, and for those who never arrive
     bool hasReported = false;

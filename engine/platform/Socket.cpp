@@ -131,7 +131,8 @@ bool TcpSocket::HasConnected() {
 
 TcpSocket::Sent TcpSocket::Send(std::string_view bytes) {
     using Clock = std::chrono::steady_clock;
-    auto end = options.timeOut > 0 ? Clock::now() + std::chrono::milliseconds(options.timeOut) : Clock::time_point::max();
+    auto end =
+        options.timeOut > 0 ? Clock::now() + std::chrono::milliseconds(options.timeOut) : Clock::time_point::max();
     size_t count = 0;
     while (count < bytes.size()) {
         if (count > 0 && Clock::now() >= end) return {count, EAGAIN};  // each call waits for as long again

@@ -107,4 +107,6 @@ uint32_t NetMsgService::GetServerTime() {
 
 uint64_t NetMsgService::LocalSeconds() { return uint64_t(Time::LocalTicks() / DateTime::ticksPerSecond); }
 
-void NetMsgService::SendLogToServer(uint32_t key, const std::string& msg) { Ask(NetManager::hooks.writeClientLog, key, msg); }
+void NetMsgService::SendLogToServer(uint32_t key, const std::string& msg) {
+    Ask(NetManager::hooks.writeClientLog, key, msg);
+}

@@ -82,7 +82,8 @@ void NetThreads::RunSend() {
 }
 
 void NetThreads::SendOne(const NetMsgPtr& msg) {
-    if (isTracing && msg->Type != ClientMessage::MSG_C2G_PING_REQ) AddLog(Trace("【发送数据包到服务端 send msg to server】：", *msg));
+    if (isTracing && msg->Type != ClientMessage::MSG_C2G_PING_REQ)
+        AddLog(Trace("【发送数据包到服务端 send msg to server】：", *msg));
     Line line = LineOf(msg->TcpType);
     if (!line.socket) return Fail({Failure::Send, msg->TcpType, 0, "no connection", msg, false, line.number});
     TcpSocket::Sent sent = line.socket->Send(msg->FullData());

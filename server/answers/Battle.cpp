@@ -93,7 +93,8 @@ void DriveNeighbour(PracticeServer& server, const MsgBattlePerson_SendActionInfo
     *message.mutable_curaction() = request.action();
     message.mutable_curaction()->set_pdbid(neighbour);
     MoveAside(*message.mutable_curaction());
-    LaterInThisRace(server, behind, [&server, message] { server.Send(Door::Battle, MSG_BATTLEPERSON_SENDACTIONINFO_RES, message); });
+    LaterInThisRace(server, behind,
+                    [&server, message] { server.Send(Door::Battle, MSG_BATTLEPERSON_SENDACTIONINFO_RES, message); });
 }
 
 // --- the finish -----------------------------------------------------------------------------------------------------
@@ -173,10 +174,11 @@ void DescribeCar(SProto_BattleVehicleInfo& to, const OwnedCar& car, uint32_t num
 }
 
 void StartBattle(PracticeServer& server, uint32_t map) {
-    server.race = {.number = server.race.number + 1,
-                   .map = map,
-                   .token = "ticket" + std::to_string(server.race.number + 1),
-                   .racers = {{server.player.pdbid, server.player.name, 1}, {neighbour, "邻居", 2}, {"1003", "陪练", 3, true}}};
+    server.race = {
+        .number = server.race.number + 1,
+        .map = map,
+        .token = "ticket" + std::to_string(server.race.number + 1),
+        .racers = {{server.player.pdbid, server.player.name, 1}, {neighbour, "邻居", 2}, {"1003", "陪练", 3, true}}};
     MsgBattleField_EnterBattleField_Res way;
     way.set_battlefieldid(server.race.number);
     way.set_battleserverid(serverNumber);
@@ -189,13 +191,15 @@ void StartBattle(PracticeServer& server, uint32_t map) {
 void AnswerBattle(PracticeServer& server) {
     server.On<MsgBattleGate_Client_HandShake_Req>(MSG_BATTLEGATE_CLIENT_HANDSHAKE_REQ,
                                                   [&server](const auto& request) { LetIn(server, request); });
-    server.On<MsgBattlePerson_UpdateLoadingProgress_Req>(MSG_BATTLEPERSON_UPDATELOADINGPROGRESS_REQ, [&server](const auto& request) {
-        if (request.progress() < 100) return;
-        SendFieldNumber<MsgBattleField_PlayAnimation_Res>(server, MSG_BATTLEFIELD_PLAYANIMATION_RES);
-    });
-    server.On<MsgBattlePerson_AnimationPlayOver_Req>(MSG_BATTLEPERSON_ANIMATIONPLAYOVER_REQ, [&server](auto&) { CountDown(server); });
+    server.On<MsgBattlePerson_UpdateLoadingProgress_Req>(
+        MSG_BATTLEPERSON_UPDATELOADINGPROGRESS_REQ, [&server](const auto& request) {
+            if (request.progress() < 100) return;
+            SendFieldNumber<MsgBattleField_PlayAnimation_Res>(server, MSG_BATTLEFIELD_PLAYANIMATION_RES);
+        });
+    server.On<MsgBattlePerson_AnimationPlayOver_Req>(MSG_BATTLEPERSON_ANIMATIONPLAYOVER_REQ,
+                                                     [&server](auto&) { CountDown(server); });
     server.On<MsgBattlePerson_SendActionInfo_Req>(MSG_BATTLEPERSON_SENDACTIONINFO_REQ,
                                                   [&server](const auto& request) { DriveNeighbour(server, request); });
-    server.On<MsgBattlePerson_UpdatePersonRunData_Req>(MSG_BATTLEPERSON_UPDATEPERSONRUNDATA_REQ,
-                                                       [&server](const auto& request) { TakeRunData(server, request); });
+    server.On<MsgBattlePerson_UpdatePersonRunData_Req>(
+        MSG_BATTLEPERSON_UPDATEPERSONRUNDATA_REQ, [&server](const auto& request) { TakeRunData(server, request); });
 }

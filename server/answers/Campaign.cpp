@@ -31,7 +31,8 @@ uint32_t StarsFor(const MsgChapter_OnStageFinish_Req::StageResult& result) {
 
 void TakeResult(PracticeServer& server, const MsgChapter_OnStageFinish_Req& request) {
     auto& stages = server.player.stages;
-    auto stage = std::find_if(stages.begin(), stages.end(), [&](const Stage& each) { return each.id == request.stageid(); });
+    auto stage =
+        std::find_if(stages.begin(), stages.end(), [&](const Stage& each) { return each.id == request.stageid(); });
     if (stage == stages.end()) return;
     stage->stars = std::max(stage->stars, StarsFor(request.result()));
     MsgChapter_StageInfo_Res answer;

@@ -13,7 +13,7 @@ namespace {
 constexpr uint32_t capacity = 6;
 constexpr const char* neighboursRoom = "R1";  ///< always open; its owner starts as soon as the player is ready
 constexpr const char* neighbour = "1002";
-constexpr int pauseBeforeStart = 1000;        ///< ms
+constexpr int pauseBeforeStart = 1000;  ///< ms
 
 void AddMember(MsgStruct_GridContext& to, const PracticeServer& server, uint32_t place, const std::string& pdbid,
                const std::string& name) {
@@ -104,7 +104,8 @@ void AnswerRooms(PracticeServer& server) {
     server.On<MsgRoom_SwitchPrepare_Req>(MSG_ROOM_SWITCH_PREPARE_REQ,
                                          [&server](const auto& request) { GetReady(server, request.prepare()); });
     server.On<MsgRoom_Start_Req>(MSG_ROOM_START_REQ, [&server](auto&) { Start(server); });
-    server.On<MsgRoom_ChangeMap_Req>(MSG_ROOM_CHANGE_MAP_REQ, [&server](const auto& request) { ChangeMap(server, request); });
+    server.On<MsgRoom_ChangeMap_Req>(MSG_ROOM_CHANGE_MAP_REQ,
+                                     [&server](const auto& request) { ChangeMap(server, request); });
     server.On<MsgRoom_UpdateRoomData_Req>(MSG_ROOM_UPDATE_ROOM_DATA_REQ, [&server](auto&) { TellRoom(server); });
     server.On<MsgRoom_ExitRoom_Req>(MSG_ROOM_EXIT_ROOM_REQ, [&server](auto&) { server.room = {}; });
 }

@@ -21,7 +21,8 @@ struct Call {
             size_t next = text.find('&', at + 1);
             std::string parameter = text.substr(at + 1, next == std::string::npos ? next : next - at - 1);
             std::string value = parameter.substr(std::min(parameter.size(), parameter.find('=') + 1));
-            if (value.size() > 1 && value.front() == '\'' && value.back() == '\'') value = value.substr(1, value.size() - 2);
+            if (value.size() > 1 && value.front() == '\'' && value.back() == '\'')
+                value = value.substr(1, value.size() - 2);
             parameters.push_back(value);
             at = next;
         }

@@ -29,7 +29,8 @@
 struct NetClient : testing::Test {
     void SetUp() override {
         dataFolder = std::filesystem::temp_directory_path() / ("net_client_" + std::to_string(getpid()));
-        Engine::Start({.dataFolder = dataFolder, .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
+        Engine::Start(
+            {.dataFolder = dataFolder, .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
         RegisterGameClasses();
         Ref<SceneObject> start = SceneObject::Create("GameMain");
         start->KeepAcrossScenes();
@@ -81,7 +82,8 @@ struct NetClient : testing::Test {
     bool Connect(TCPType type, Door door) {
         int before = server.Visits(door);
         NetManager::Connect(type, "127.0.0.1", server.Port(door));
-        return RunUntil([&] { return NetManager::netState[type] == NetState::CONNECTED && server.Visits(door) > before; });
+        return RunUntil(
+            [&] { return NetManager::netState[type] == NetState::CONNECTED && server.Visits(door) > before; });
     }
     void On(uint32_t id, std::function<void(const NetMsgPtr&)> handler) {
         NetMsgService::instance()->RegisterHandler(id, NetMsgService::Handler(std::move(handler)));

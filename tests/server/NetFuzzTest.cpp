@@ -29,7 +29,8 @@ struct NetFuzz : NetClient {
     }
     uint32_t SomeId() {
         auto* ids = ClientMsgID_descriptor();
-        return Below(8) == 0 ? uint32_t(random()) : uint32_t(ids->value(int(Below(uint32_t(ids->value_count()))))->number());
+        return Below(8) == 0 ? uint32_t(random())
+                             : uint32_t(ids->value(int(Below(uint32_t(ids->value_count()))))->number());
     }
     /// A message with something in it, damaged or not.
     std::string SomeBody() {
@@ -104,8 +105,8 @@ TEST_F(NetFuzz, Datagrams) {
 
 TEST_F(NetFuzz, Bodies) {
     std::vector<const google::protobuf::Message*> kinds;
-    for (auto* file : {MsgBattleGate_Client_HandShake_Req::descriptor()->file(), MsgLogin_HandShake_Req::descriptor()->file(),
-                       VariantData::descriptor()->file()})
+    for (auto* file : {MsgBattleGate_Client_HandShake_Req::descriptor()->file(),
+                       MsgLogin_HandShake_Req::descriptor()->file(), VariantData::descriptor()->file()})
         for (int i = 0; i < file->message_type_count(); ++i)
             kinds.push_back(google::protobuf::MessageFactory::generated_factory()->GetPrototype(file->message_type(i)));
     Repeat([&] {

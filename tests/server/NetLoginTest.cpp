@@ -1,5 +1,5 @@
-// From an empty client to the garage's data and through an online race, over the real transport: a short version of what
-// the client's handlers do, with every value checked that one step gives to the next.
+// From an empty client to the garage's data and through an online race, over the real transport: a short version of
+// what the client's handlers do, with every value checked that one step gives to the next.
 #include <algorithm>
 
 #include "engine/platform/Digest.h"
@@ -157,7 +157,8 @@ TEST_F(NetLogin, LeadsFromTheDirectoryToTheGaragesData) {
     MsgRider_GetPersonRiderInfo_Req rider;
     rider.set_riderid(1);
     bool hasRider = false;
-    Hear<MsgRider_GetPersonRiderInfo_Res>(MSG_RIDER_GETPERSONRIDERINFO_RES, [&](auto& answer) { hasRider = answer.has_propinfo(); });
+    Hear<MsgRider_GetPersonRiderInfo_Res>(MSG_RIDER_GETPERSONRIDERINFO_RES,
+                                          [&](auto& answer) { hasRider = answer.has_propinfo(); });
     Send(MSG_RIDER_GETPERSONRIDERINFO_REQ, rider);
     NetMsgService::RequestPING();
     EXPECT_TRUE(RunUntil([&] { return hasRider && NetMsgService::instance()->PingDelay() == 20; }));
@@ -214,8 +215,10 @@ struct NetRace : NetLogin {
             Send(MSG_BATTLEPERSON_ANIMATIONPLAYOVER_REQ, MsgBattlePerson_AnimationPlayOver_Req());
         });
         Hear<MsgBattleField_PlayingStart_Res>(MSG_BATTLEFIELD_PLAYINGSTART_RES, [this](auto&) { isRacing = true; });
-        Hear<MsgBattlePerson_SendActionInfo_Res>(MSG_BATTLEPERSON_SENDACTIONINFO_RES, [this](auto& state) { neighbour = state; });
-        Hear<MsgBattleField_SendBattleResult_Res>(MSG_BATTLEFIELD_SENDBATTLERESULT_RES, [this](auto& answer) { result = answer; });
+        Hear<MsgBattlePerson_SendActionInfo_Res>(MSG_BATTLEPERSON_SENDACTIONINFO_RES,
+                                                 [this](auto& state) { neighbour = state; });
+        Hear<MsgBattleField_SendBattleResult_Res>(MSG_BATTLEFIELD_SENDBATTLERESULT_RES,
+                                                  [this](auto& answer) { result = answer; });
     }
     Routine ConnectToBattle(MsgBattleField_EnterBattleField_Res way) {
         co_await NetManager::Connect(TCPType::BATTLE, way.battlegateip(), int(way.battlegateport()));
