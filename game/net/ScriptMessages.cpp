@@ -44,8 +44,7 @@ std::unique_ptr<Message> Make(const std::string& name) {
     return std::unique_ptr<Message>(google::protobuf::MessageFactory::generated_factory()->GetPrototype(type)->New());
 }
 
-// --- from a script
-// ----------------------------------------------------------------------------------------------------
+// --- from a script ---------------------------------------------------------------------------------------------------
 
 /// A field of a Lua table or of a map, or an item of a list; both count their items from 0 here.
 Value FieldOf(const Value& holder, const std::string& name) {
@@ -111,8 +110,7 @@ void Fill(Message& message, const Value& fields) {
     }
 }
 
-// --- to a script
-// ------------------------------------------------------------------------------------------------------
+// --- to a script -----------------------------------------------------------------------------------------------------
 
 Value Read(const Message& message);
 
