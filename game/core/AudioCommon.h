@@ -12,7 +12,7 @@
 namespace engine {
 class SceneObject;
 }
-class soundData;
+struct soundData;
 
 namespace AudioSounds {
 
