@@ -12,6 +12,7 @@
 #include "engine/scene/SceneStore.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Gui.h"
 #include "engine/ui/UiEvents.h"
 #include "engine/tween/Tween.h"
@@ -70,7 +71,8 @@ bool Engine::RunFrame() {
     SceneStore::RunLateFrames();
     Audio::Advance();
     SceneStore::DestroyMarked();
-    Canvas::UpdateAll();
+    Control::AnimateAll();
+    Canvas::LayOutAll();
     Gui::Begin();
     SceneStore::RunGui();
     Gui::End();

@@ -272,11 +272,20 @@ void Assets::Start(std::string contentFolder) {
     state = new State;
     state->folder = std::move(contentFolder);
     AddUsualReaders();
+    AddRecordReaders();
+}
+
+void Assets::AddRecordReaders() {
     for (const ClassInfo* type : ClassInfo::All())
         if (type->makeRecord && type->DerivesFrom(ClassInfo::Of<Asset>()))
             AddReader("." + type->name + ".json", *type, [type](const std::string& bundle, const std::string&, std::string bytes) {
                 return ReadRecord(bundle, bytes, *type);
             });
+}
+
+const ClassInfo* Assets::TypeOf(const std::string& file) {
+    const ReaderEntry* reader = ReaderOf(file, ClassInfo::Of<Asset>());
+    return reader ? reader->type : nullptr;
 }
 
 void Assets::Stop() {

@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -30,20 +31,28 @@ private:
     int instanceId = NextId();
 };
 
-/// Any text or plain bytes: tables, scripts, records, sound banks.
+/// Any text or plain bytes: scripts, records, sound banks.
 class TextAsset final : public Asset {
 public:
     std::string bytes;
 };
 
+/// What a ".json" file says, read already: tables, settings. See DataFile.h.
+class DataAsset final : public Asset {
+public:
+    Value data;
+};
+
 /// A tree of objects that is copied into scenes. The original takes part in nothing.
 class Template final : public Asset {
 public:
+    explicit Template(SceneObject& root);  ///< takes over a tree made by SceneStore::CreatePrototype
     ~Template() override;
     SceneObject& Root() const;
     Ref<SceneObject> Instantiate(Transform* parent = nullptr) const;
     Ref<SceneObject> Instantiate(Vector3 position, Quaternion rotation) const;
 
+private:
     Ref<SceneObject> root;
 };
 
@@ -62,7 +71,8 @@ private:
 
 class Assets {
 public:
-    /// Null when bundle, asset or type do not fit, with a log line.
+    /// Null when bundle, asset or type do not fit, with a log line. As long as its bundle is loaded, an asset stays the
+    /// same object. `Asset` itself as the type takes whatever the file is.
     template <class T>
     static std::shared_ptr<T> Load(const std::string& bundle, const std::string& asset) {
         return std::static_pointer_cast<T>(Load(bundle, asset, ClassInfo::Of<T>()));
@@ -102,8 +112,17 @@ public:
     static bool IsSafeName(std::string_view name);
 
     /// How a file of a bundle becomes an asset; each kind of asset adds its own at start-up. `extension` as in ".png".
+    /// It throws, or gives null, when the bytes are damaged. Built-in resources come with an empty `bundle`.
     using Reader = std::function<std::shared_ptr<Asset>(const std::string& bundle, const std::string& name, std::string bytes)>;
     static void AddReader(const std::string& extension, const ClassInfo& type, Reader reader);
+    /// For the kinds of assets that are nothing but fields; again after new ones were registered.
+    static void AddRecordReaders();
+    static const ClassInfo* TypeOf(const std::string& file);  ///< null for plain bytes
+
+    /// "asset" beside the file that names it, or "bundle:asset"; ":asset" is a built-in resource.
+    static std::shared_ptr<Asset> LoadNamed(const std::string& fromBundle, const std::string& name, const ClassInfo& type);
+    /// The bytes of a file as they are in the bundle; nothing when it is missing.
+    static std::optional<std::string> ReadFile(const std::string& bundle, const std::string& file);
 
     // for the frame loop
     static void AdvanceLoads();

@@ -1,6 +1,8 @@
 #include "engine/platform/Window.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
+#include <link.h>
 
 #include <algorithm>
 #include <chrono>
@@ -100,6 +102,17 @@ void Read(const SDL_Event& event) {
     }
 }
 
+/// Drivers that are unloaded with the window forget what they had allocated, and take their time to load again.
+void KeepDriversLoaded() {
+    std::vector<std::string> modules;
+    auto note = [](dl_phdr_info* module, size_t, void* list) {
+        if (*module->dlpi_name) static_cast<std::vector<std::string>*>(list)->push_back(module->dlpi_name);
+        return 0;
+    };
+    dl_iterate_phdr(note, &modules);
+    for (const std::string& module : modules) dlopen(module.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
+}
+
 bool OpenWith(const char* driver, const std::string& title, int width, int height, int samples) {
     if (driver) SDL_SetHint(SDL_HINT_VIDEODRIVER, driver);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
@@ -114,7 +127,10 @@ bool OpenWith(const char* driver, const std::string& title, int width, int heigh
     open.window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                    SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
     open.context = open.window ? SDL_GL_CreateContext(open.window) : nullptr;
-    if (open.context) return true;
+    if (open.context) {
+        KeepDriversLoaded();
+        return true;
+    }
     Window::Close();
     return false;
 }

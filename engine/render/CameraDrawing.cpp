@@ -56,7 +56,8 @@ FrameValues ValuesOf(const Camera& camera, const RenderTexture* target) {
     FrameValues values{};
     Matrix4 view = camera.WorldToCamera();
     values.worldToCamera = view;
-    values.worldToClip = camera.Projection() * view;
+    Matrix4 shape = camera.Projection();
+    values.worldToClip = shape * view;
     values.clipToWorld = values.worldToClip.Inverse();
     Vector3 eye = view.Inverse().Point({});
     values.cameraPosition = {eye.x, eye.y, eye.z, camera.isOrthographic ? 1.0f : 0.0f};
@@ -78,7 +79,7 @@ FrameValues ValuesOf(const Camera& camera, const RenderTexture* target) {
     values.time = {now, now / 20, Time::FrameTime(), 0};
     Vector2 size = target ? Vector2{float(target->Width()), float(target->Height())} : Graphics::ScreenSize();
     values.targetSize = {size.x, size.y, 1 / size.x, 1 / size.y};
-    values.cameraRange = {camera.nearPlane, camera.farPlane, 0, 0};
+    values.cameraRange = {camera.nearPlane, camera.farPlane, 1 / shape.At(0, 0), 1 / shape.At(1, 1)};
     return values;
 }
 
@@ -153,7 +154,7 @@ void DrawItem(Drawing& drawing, const DrawQueue::Item& item) {
 }
 
 void DrawSky(Drawing& drawing) {
-    auto sky = Environment::Current().skyBox;
+    auto sky = Environment::Current().Sky();
     if (drawing.camera.clearMode != ClearMode::SkyBox || drawing.options.shader || !sky || !sky->Shader()) return;
     drawing.device.Draw({.shader = sky->Shader().get(), .keywords = sky->KeywordBits(), .flags = drawsFullScreen, .state = sky->State(), .material = sky.get()});
 }
@@ -161,7 +162,7 @@ void DrawSky(Drawing& drawing) {
 void Clear(Drawing& drawing) {
     ClearMode mode = drawing.camera.clearMode;
     if (mode == ClearMode::Nothing) return;
-    bool hasSky = mode == ClearMode::SkyBox && Environment::Current().skyBox && !drawing.options.shader;
+    bool hasSky = mode == ClearMode::SkyBox && Environment::Current().Sky() && !drawing.options.shader;
     bool clearsColor = mode != ClearMode::Depth && !hasSky;  // the sky covers everything by itself
     drawing.device.Clear(clearsColor ? std::optional<Color>(drawing.camera.backgroundColor) : std::nullopt, !drawing.options.depthFrom);
 }

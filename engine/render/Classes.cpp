@@ -3,11 +3,11 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/LensFlare.h"
+#include "engine/render/Light.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/RenderTexture.h"
-#include "engine/render/SceneEnvironment.h"
 #include "engine/render/ScreenEffects.h"
 #include "engine/render/TextMesh.h"
 
@@ -39,7 +39,6 @@ void RegisterRenderClasses() {
     RegisterClass<LensFlare>("LensFlare");
     RegisterClass<ReflectionProbe>("ReflectionProbe");
     RegisterClass<Environment>("Environment");
-    RegisterClass<SceneEnvironment>("SceneEnvironment");
     RegisterClass<QualitySettings>("QualitySettings");
     RegisterClass<Graphics>("Graphics");
 }

@@ -29,7 +29,7 @@ struct FrameValues {
     Vector4 fogRange;                   ///< start, 1 / length, 0 without fog
     Vector4 time;                       ///< s, s / 20, frame time
     Vector4 targetSize;                 ///< pixels, and 1 / pixels
-    Vector4 cameraRange;                ///< near, far
+    Vector4 cameraRange;                ///< near, far; half the picture's width and height at a depth of 1
 };
 
 /// What shaders are compiled for beside their keywords.

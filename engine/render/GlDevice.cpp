@@ -145,7 +145,7 @@ private:
     void UseArray(GLuint array);
 
     GLuint frameBuffer = 0, emptyArray = 0, mixedTarget = 0;
-    GLuint usedProgram = 0;
+    GLuint usedProgram = 0, boundFrame = 0;
     int activeUnit = -1;
     std::vector<Shared> shared;
     Rect viewport;
@@ -385,6 +385,9 @@ GlTexture& GlDevice::TargetOf(const RenderTexture& target) {
         make(copy.depth, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL, GL_UNSIGNED_INT_24_8, GL_NEAREST);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_TEXTURE_2D, copy.depth, 0);
     }
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glBindFramebuffer(GL_FRAMEBUFFER, boundFrame);  // one may be made while another is drawn into
     return copy;
 }
 
@@ -403,6 +406,7 @@ void GlDevice::SetTarget(const DrawTarget& target) {
         }
     }
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    boundFrame = frame;
     viewport = target.viewport;
     glViewport(GLint(viewport.x), GLint(viewport.y), GLsizei(viewport.width), GLsizei(viewport.height));
 }
@@ -433,11 +437,13 @@ void GlDevice::CopyDepth(const RenderTexture* from, const RenderTexture& to) {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target);
     glBlitFramebuffer(0, 0, to.Width(), to.Height(), 0, 0, to.Width(), to.Height(), GL_DEPTH_BUFFER_BIT, GL_NEAREST);
     glBindFramebuffer(GL_FRAMEBUFFER, source);
+    boundFrame = source;
 }
 
 std::vector<Color32> GlDevice::Read(const RenderTexture* target, int width, int height) {
     std::vector<Color32> pixels(size_t(width) * height);
-    glBindFramebuffer(GL_FRAMEBUFFER, target ? TargetOf(*target).frame : 0);
+    boundFrame = target ? TargetOf(*target).frame : 0;
+    glBindFramebuffer(GL_FRAMEBUFFER, boundFrame);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     if (!target)
         for (Color32& pixel : pixels) pixel.a = 255;

@@ -8,7 +8,6 @@
 #include "engine/Engine.h"
 #include "engine/classes/Describe.h"
 #include "engine/platform/Window.h"
-#include "engine/render/AssetReaders.h"
 #include "engine/render/Camera.h"
 #include "engine/render/CameraDrawing.h"
 #include "engine/render/Device.h"
@@ -21,6 +20,7 @@
 #include "engine/render/SunShadow.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/Canvas.h"
 
 namespace engine {
 
@@ -56,6 +56,7 @@ void WritePicture(const Texture& picture, const std::string& file) {
 
 void DrawCameras() {
     graphics.lastDrawnFrame = Time::FrameCount();
+    Canvas::DrawAll();
     std::vector<Ref<Camera>> all;
     for (Camera* camera : Camera::All()) all.push_back(camera);
     if (all.empty())
@@ -169,7 +170,6 @@ std::shared_ptr<Texture> Graphics::DrawPicture(int width, int height) {
 void Graphics::Start() {
     const EngineSettings& settings = Engine::Settings();
     graphics = {};
-    AddRenderAssetReaders();
     SetScreenSize(settings.width, settings.height);
     Environment::Current().Reset();
     // A run that shows frames needs its window at once; others open one when the first picture is asked for.

@@ -40,7 +40,11 @@ void ReflectionProbe::Describe(ClassDescription<ReflectionProbe>& about) {
 
 void Environment::Describe(ClassDescription<Environment>& about) {
     about.ForScripts();
+    about.Field("hasSky", &Environment::hasSky);
     about.Field("skyBox", &Environment::skyBox);
+    about.Field("skyTop", &Environment::skyTop);
+    about.Field("skyMiddle", &Environment::skyMiddle);
+    about.Field("sunSize", &Environment::sunSize);
     about.Field("hasFog", &Environment::hasFog);
     about.Field("fogColor", &Environment::fogColor);
     about.Field("fogStart", &Environment::fogStart);
@@ -48,6 +52,7 @@ void Environment::Describe(ClassDescription<Environment>& about) {
     about.Field("ambientSky", &Environment::ambientSky);
     about.Field("ambientGround", &Environment::ambientGround);
     about.Field("ambientIntensity", &Environment::ambientIntensity);
+    about.Field("takesAmbientFromSky", &Environment::takesAmbientFromSky);
     about.Field("reflection", &Environment::reflection);
     about.Field("lightMaps", &Environment::lightMaps);
     about.Operation("Refresh", &Environment::Refresh);
@@ -58,15 +63,23 @@ Environment& Environment::Current() {
     return current;
 }
 
-void Environment::Reset() {
-    *this = Environment();
-    skyBox = Material::Make("Sky/Gradient");
+void Environment::Reset() { *this = Environment(); }
+
+std::shared_ptr<Material> Environment::Sky() {
+    if (!hasSky || skyBox) return hasSky ? skyBox : nullptr;
+    if (!builtInSky) builtInSky = Material::Make("Sky/Gradient");
+    builtInSky->SetColor("_TopColor", skyTop);
+    builtInSky->SetColor("_MiddleColor", skyMiddle);
+    builtInSky->SetColor("_FogColor", fogColor);  // far things vanish into the horizon
+    builtInSky->SetFloat("_SunSize", sunSize);
+    return builtInSky;
 }
 
 void Environment::Refresh() {
     madeReflection = nullptr;
-    if (!skyBox) return;
-    Color top = skyBox->GetColor("_TopColor"), horizon = skyBox->GetColor("_FogColor"), ground = skyBox->GetColor("_GroundColor");
+    auto sky = Sky();
+    if (!takesAmbientFromSky || !sky) return;
+    Color top = sky->GetColor("_TopColor"), horizon = sky->GetColor("_FogColor"), ground = sky->GetColor("_GroundColor");
     // Mostly the horizon, which surrounds everything, with a touch of the sky above; a little darker than either.
     ambientSky = Lerp(horizon, top, 0.35f) * Color{0.78f, 0.78f, 0.78f, 1};
     ambientGround = ground * Color{0.62f, 0.58f, 0.53f, 1};
@@ -76,7 +89,8 @@ const std::shared_ptr<Texture>& Environment::Reflection() {
     if (reflection) return reflection;
     if (madeReflection) return madeReflection;
     constexpr int size = 32;
-    auto sky = skyBox ? skyBox : Material::Make("Sky/Gradient");
+    auto sky = Sky();
+    if (!sky) sky = Material::Make("Sky/Gradient");
     Color top = sky->GetColor("_TopColor"), middle = sky->GetColor("_MiddleColor"), horizon = sky->GetColor("_FogColor");
     Color ground = sky->GetColor("_GroundColor") * Color{0.55f, 0.55f, 0.56f, 1};
     static const Quaternion sides[] = {Quaternion::Euler(0, 90, 0), Quaternion::Euler(0, -90, 0), Quaternion::Euler(-90, 0, 0),

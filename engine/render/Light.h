@@ -39,26 +39,37 @@ public:
     float intensity = 1;
 };
 
-/// Sky, fog and the light that comes from everywhere. A scene load starts it anew.
+/// Sky, fog and the light that comes from everywhere. Scenes bring their own; these are a clear day's.
 class Environment {
 public:
     static void Describe(ClassDescription<Environment>& about);
+    static Environment& Current();
 
-    std::shared_ptr<Material> skyBox;  ///< null: cameras clear to their colour
+    bool hasSky = true;                ///< off: cameras clear to their colour
+    std::shared_ptr<Material> skyBox;  ///< null: the built-in sky, in the next colours and the fog's at the horizon
+    Color skyTop{0.16f, 0.42f, 0.78f, 1}, skyMiddle{0.46f, 0.70f, 0.92f, 1};
+    float sunSize = 1;                 ///< brightness of the disc; 0 hides it behind clouds
+
     bool hasFog = true;
     Color fogColor{0.80f, 0.88f, 0.94f, 1};
     float fogStart = 60, fogEnd = 700;  ///< m
-    Color ambientSky{0.50f, 0.56f, 0.66f, 1}, ambientGround{0.40f, 0.37f, 0.35f, 1};
+
+    Color ambientSky{0.50f, 0.56f, 0.66f, 1}, ambientGround{0.40f, 0.37f, 0.35f, 1};  ///< on what faces up, and down
     float ambientIntensity = 1;
+    bool takesAmbientFromSky = false;  ///< instead of the two colours, whenever it is refreshed
+
     std::shared_ptr<Texture> reflection;  ///< cube map for shiny things without their own; null: made from the sky
     std::vector<std::shared_ptr<Texture>> lightMaps;
 
-    static Environment& Current();
-    void Refresh();  ///< takes ambient colours and the mirrored surroundings from the sky box
+    void Refresh();  ///< after changes of the sky: brings ambient light and mirrored surroundings in line with it
     void Reset();    ///< as in a new scene
+
+    // for the renderer
+    std::shared_ptr<Material> Sky();               ///< null without one
     const std::shared_ptr<Texture>& Reflection();  ///< never null
 
 private:
+    std::shared_ptr<Material> builtInSky;
     std::shared_ptr<Texture> madeReflection;
 };
 

@@ -5,7 +5,6 @@
 #include "engine/classes/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
-#include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/CanvasDrawing.h"
 #include "engine/ui/Control.h"
@@ -16,7 +15,6 @@
 #include "engine/ui/LookPictures.h"
 #include "engine/ui/Mask.h"
 #include "engine/ui/RectTransform.h"
-#include "engine/ui/Sprite.h"
 #include "engine/ui/UiAtlas.h"
 
 namespace engine {
@@ -183,12 +181,6 @@ void Canvas::Draw() {
 }
 
 void Canvas::Start() {
-    for (const char* extension : {".png", ".jpg"})
-        Assets::AddReader(extension, ClassInfo::Of<Sprite>(), [](const std::string&, const std::string&, std::string bytes) {
-            std::shared_ptr<Texture> texture = Texture::FromPicture(bytes);
-            if (texture) texture->isRepeated = false;
-            return std::shared_ptr<Asset>(texture ? Sprite::Make(texture) : nullptr);
-        });
     for (const char* extension : {".ttf", ".otf", ".ttc"})
         Assets::AddReader(extension, ClassInfo::Of<Font>(), [](const std::string&, const std::string&, std::string bytes) {
             return std::shared_ptr<Asset>(Font::Read(std::move(bytes)));
@@ -203,16 +195,18 @@ void Canvas::Stop() {
     UiAtlas::Stop();
 }
 
-void Canvas::UpdateAll() {
-    Control::AnimateAll();
+void Canvas::LayOutAll() {
+    for (Canvas* canvas : All())
+        if (canvas->IsRoot()) canvas->FitToView();
+    LayoutGroup::LayOutAll();
+}
+
+void Canvas::DrawAll() {
+    LayOutAll();  // a picture may have another size than the window
     UiAtlas::RenewIfFull();
     static uint32_t seenAtlas = 0;
     bool isNewAtlas = std::exchange(seenAtlas, UiAtlas::Generation()) != UiAtlas::Generation();
-    auto all = All();
-    for (Canvas* canvas : all)
-        if (canvas->IsRoot()) canvas->FitToView();
-    LayoutGroup::LayOutAll();
-    for (Canvas* canvas : all) {
+    for (Canvas* canvas : All()) {
         bool isRoot = canvas->IsRoot();
         if (isNewAtlas && isRoot)
             for (auto& graphic : canvas->Owner().GetComponentsInTree<Graphic>()) graphic->MarkDirty();

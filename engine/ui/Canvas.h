@@ -55,8 +55,9 @@ public:
     void OnDisabled() override;
 
     // for the frame loop
-    static void Start();      ///< teaches the assets to read sprites and fonts
-    static void UpdateAll();  ///< sizes, layout groups, and the meshes of what changed
+    static void Start();      ///< teaches the assets to read fonts
+    static void LayOutAll();  ///< sizes, places and layout groups, every frame
+    static void DrawAll();    ///< the triangles of what changed, before cameras draw
     static void Stop();       ///< lets go of fonts, pictures and shared materials
     CanvasDrawing& Drawing() { return *drawing; }
     void FitToView();  ///< of a root canvas: its size, and its place in front of the camera

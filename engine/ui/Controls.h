@@ -1,5 +1,5 @@
 // The house look of the interface, and whole controls in it: dark translucent panels, one accent colour, round corners.
-// In a view an Image names them as its "picture"; code makes controls from here.
+// In a view an Image names them as its "picture", and the bundle ui/controls has the same controls as templates to use.
 #pragma once
 
 #include <memory>
@@ -32,8 +32,8 @@ constexpr Color onAccent{0.13f, 0.07f, 0.01f, 1};  ///< text on the accent colou
 constexpr Color text{0.95f, 0.97f, 1, 1};
 constexpr Color faintText{0.62f, 0.69f, 0.8f, 1};
 
-/// White pictures to be coloured: "panel", "button", "field", "frame", "pill", "round", "ring", "check", "checked",
-/// "arrow", "glow", "white", and the black "shade" for below panels. Null for another name.
+/// White pictures to be coloured: "panel", "button", "field", "frame", "pill", "round", "ring", "check", "cross",
+/// "checked", "arrow", "glow", "white", and the black "shade" for below panels. Null for another name.
 std::shared_ptr<Sprite> Picture(const std::string& name);
 }  // namespace look
 

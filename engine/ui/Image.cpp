@@ -12,7 +12,7 @@ void Image::Describe(ClassDescription<Image>& about) {
     about.ForScripts();
     about.Property("sprite", &Image::Sprite, &Image::SetSprite);
     about.Property("picture", &Image::Picture, &Image::SetPicture);
-    about.Property("type", &Image::Type, &Image::SetType);
+    about.Property("imageType", &Image::Type, &Image::SetType);
     about.Property("fillMethod", &Image::Fill, &Image::SetFill);
     about.Property("fillAmount", &Image::FillAmount, &Image::SetFillAmount);
     about.Property("fillReversed", &Image::IsFillReversed, &Image::SetFillReversed);

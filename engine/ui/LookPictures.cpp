@@ -68,6 +68,9 @@ void AddPictures() {
     Draw("check", 48, 0, [](Vector2 p) {
         return Grey(1, Coverage(std::min(Segment(p, {-14, 0}, {-4, -11}), Segment(p, {-4, -11}, {15, 12})) - 3.6f));
     });
+    Draw("cross", 48, 0, [](Vector2 p) {
+        return Grey(1, Coverage(std::min(Segment(p, {-12, -12}, {12, 12}), Segment(p, {-12, 12}, {12, -12})) - 3.2f));
+    });
     // A filled box that a tick is cut out of.
     Draw("checked", 68, 0, [&](Vector2 p) {
         float tick = std::min(Segment(p, {-14, 0}, {-4, -11}), Segment(p, {-4, -11}, {15, 12})) - 4;

@@ -15,7 +15,10 @@ void Sprite::Describe(ClassDescription<Sprite>& about) {
 
 std::shared_ptr<Sprite> Sprite::Make(std::shared_ptr<Texture> texture) {
     auto sprite = std::make_shared<Sprite>();
-    if (texture) sprite->name = texture->name;
+    if (texture) {
+        sprite->name = texture->name;
+        texture->isRepeated = false;  // else the opposite edge shines in at each border
+    }
     sprite->texture = std::move(texture);
     return sprite;
 }

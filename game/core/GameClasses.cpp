@@ -1,3 +1,3 @@
 #include "game/core/GameClasses.h"
 
-void RegisterGameClasses() {}
+void RegisterGameClasses() { RegisterDrivingClasses(); }

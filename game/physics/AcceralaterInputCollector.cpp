@@ -2,11 +2,16 @@
 
 #include <cmath>
 
+#include "engine/input/Input.h"
+
 using namespace engine;
 
+bool AcceralaterInputCollector::IsInUse() const { return enableSimAccer || Input::HasAccelerometer(); }
+
 void AcceralaterInputCollector::RecordNewAccer() {
-    if (!enableSimAccer) return;  // no device that this runs on can be tilted
-    Vector3 sample{std::sin(simAccerAngle * degreesToRadians), 0, 0};
+    if (!IsInUse()) return;
+    Vector3 sample = Input::Acceleration();
+    if (enableSimAccer) sample.x = std::sin(simAccerAngle * degreesToRadians);
     if (curIndex < count) totalAccer -= accerList[curIndex];
     else ++count;
     accerList[curIndex] = sample;

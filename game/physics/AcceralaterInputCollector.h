@@ -7,6 +7,7 @@
 
 class AcceralaterInputCollector {
 public:
+    bool IsInUse() const;  ///< the device can be tilted, or pretends to
     void RecordNewAccer();
     void Reset();  ///< the last mean stays until the next reading
 

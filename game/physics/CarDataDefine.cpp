@@ -1,6 +1,7 @@
 #include "game/physics/CarDataDefine.h"
 
 #include "game/physics/DeadZone.h"
+#include "game/physics/DrivingMath.h"
 
 void CarStateData::CopyCurrent2Last() {
     velocityLastFrame = velocity;
@@ -65,8 +66,7 @@ void CarGravitySetting::Set(GravityMode mode, Vector3 direction, float size) {
 }
 
 void CarGravitySetting::Reset() {
-    Vector3 world{0, -9.81f, 0};
-    Set(GravityMode::eUseWorldGravity, world, world.Length());
+    Set(GravityMode::eUseWorldGravity, -Vector3::Up(), worldGravity);
 }
 
 void CarDebug::Reset() {

@@ -11,7 +11,7 @@
 #include "game/physics/CarRayTester.h"
 #include "game/physics/CarTuning.h"
 
-namespace engine { class Collider; class ContactPoint; class RigidBody; }
+namespace engine { class Collider; class MeshCollider; class RigidBody; struct ContactPoint; }
 class BaseCar;
 class CarPhysicCalculator;
 class DeadZone;
@@ -69,7 +69,9 @@ public:
 
     // the car's parts
     int Id() const { return id; }
-    BaseCar* CarScript() const;
+    /// The car entity on the same object; asked for by those who know its class.
+    template <class Car = BaseCar>
+    Car* CarScript() const { return GetComponent<Car>().Get(); }
     RigidBody* CarRigid() const;
     void SetCarRigid(RigidBody* body);
     Collider* CarCollider() const;
@@ -204,7 +206,6 @@ public:
     void SetCarVelocity(Vector3 velocity, bool toRigid = false);
     void SetCarVelocity(float x, float y, float z) { SetCarVelocity(Vector3{x, y, z}); }
     void SetCarVelocitySplit(Vector3 direction, float speed);  ///< a negative speed stays negative
-    void LogicVeloToPhyVelo() {}
     void SetCarSteeringAngle(float value, bool bAngle);  ///< degrees, or -1 .. 1
     void SetCarTransform(Vector3 position, Quaternion rotation, bool needSetPos, bool needSetRot);  ///< body and hidden pose
     void SetDummyAndRigidTransform(Vector3 position, Quaternion rotation, bool needSetPos, bool needSetRot);  ///< hidden pose; the body follows with the next step
@@ -247,8 +248,11 @@ public:
     float MinDistFromCarOriToGround = 0.05f;  ///< of a standing car
 
 private:
+    void CheckSteeringLevels() const;
+    bool MayLeaveNitroLevel(int level);
     void EndDriftForEjection(bool needWaitForHandbrake);
-    void CastWheel(WheelCollision& wheel);
+    void AimAndTest(WheelHitInfo& info, WheelIndex index, const Transform& carTrans);
+    void TouchGround(WheelCollision& wheel);
     void PoseWheelModel(WheelCollision& wheel);
 
     int id = -1;
@@ -280,8 +284,7 @@ private:
     CarRunningEvent evtCarRunning;
 
     Ref<RigidBody> rigid;
-    Ref<BaseCar> carScript;
-    Ref<Collider> carCollider;
+    Ref<MeshCollider> carCollider;
     Vector3 oriCarColliderPos;
     std::unique_ptr<CarPhysicCalculator> carPhysicCalculator;
 

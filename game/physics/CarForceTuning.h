@@ -135,6 +135,8 @@ struct CarCollisionCfg {
 /// The car in the force-based model.
 struct CarBeHaviousData {
     float SpeedKMH = 0, Speed = 0;
+    Vector3 Velocity;
+    Quaternion CarRotation;
     float carSteeringAngle = 0;  ///< negative is left
     float grip = 0;
     float resistance = 0;        ///< of the ground, written by the car entity each frame
@@ -150,14 +152,12 @@ struct CarBeHaviousData {
     float deltaSteeringAngle = 0;
     int curGear = 1;             ///< place in the gear table, from 1
 
-    Vector3 Velocity() const { return velocity; }
-    void SetVelocity(Vector3 newVelocity);  ///< not-a-number is refused
-    Quaternion CarRotation() const { return rotation; }
-    void SetCarRotation(Quaternion newRotation) { rotation = newRotation; }
-    void SetSteeringArgument(float speed, float aligningSpeed, float angleMax, float ceof);
-    void Reset();  ///< the bottle is empty afterwards
-
-private:
-    Vector3 velocity;
-    Quaternion rotation;
+    void SetSteeringArgument(float speed, float aligningSpeed, float angleMax, float ceof) {
+        steeringSpeed = speed, steeringAligningSpeed = aligningSpeed, steeringAngleMax = angleMax, steeringCeof = ceof;
+    }
+    /// As new, but with an empty bottle: every race begins so.
+    void Reset() {
+        *this = {};
+        nitroVolumeRemain = driftAligninTime = driftOverTime = 0;
+    }
 };

@@ -7,11 +7,10 @@
 
 #include "game/physics/CarForceTuning.h"
 
-namespace engine { class ContactPoint; class RigidBody; }
+namespace engine { class RigidBody; struct ContactPoint; }
 class BaseCar;
 class CarPhysicSystem;
 class WheelCollision;
-struct CollisionData;
 
 class CarPhysicBehaviour final : public Component {
 public:
@@ -20,7 +19,8 @@ public:
     static void Describe(ClassDescription<CarPhysicBehaviour>& about);
 
     // set-up
-    void Init(BaseCar& car);
+    void Init();
+    void Init(BaseCar&) { Init(); }
     void InitWheels();
     void AutoSetCarCollisionBoundVolume();
 
@@ -31,7 +31,8 @@ public:
     // placing
     void SetCarVelocity(Vector3 v, bool toRigid);
     void SetCarTransform(Vector3 pos, Quaternion rot, bool bPos, bool bRot);
-    void ResetPhysicState(BaseCar& car, Vector3 pos, Quaternion rot);
+    void ResetPhysicState(Vector3 pos, Quaternion rot);
+    void ResetPhysicState(BaseCar&, Vector3 pos, Quaternion rot) { ResetPhysicState(pos, rot); }
     void ResetData();
     void OnEnterJumpBoard();
     void OnExitJumpBoard();
@@ -54,10 +55,8 @@ public:
     CarPhysicSystem& CarPhysicSys() const { return *carPhysicSystem; }
     CarBeHaviousData& CarDataState() { return carData; }
     RigidBody* CarRigid() const;
-    Vector3 Velocity() const { return carData.Velocity(); }
-    void SetVelocity(Vector3 velocity) { carData.SetVelocity(velocity); }
+    Vector3 Velocity() const { return carData.Velocity; }
     float CarSpeed() const { return carData.Speed; }
-    void SetCarSpeed(float speed) { carData.Speed = speed; }
     const KeyState& KeyInput() const { return keyState; }
     const KeyState& LastKeyInput() const { return lastKeyState; }
     bool InputLeft() const { return keyState.leftPressed; }
@@ -79,20 +78,21 @@ public:
 
     // contacts; all go on to the car entity
     void OnTriggerEnter(Collider& other) override;
-    void OnTriggerExit(Collider& other) override;
     void OnContactEnter(const Contact& contact) override;
     void OnContactStay(const Contact& contact) override;
     void OnContactExit(const Contact& contact) override;
-    void ProcessCarHitCar(const CollisionData& d);
-    void ProcessCarHitCarExit(const CollisionData& d);
+    /// Two cars' boxes met; the normal is the contact's.
+    void ProcessCarHitCar(const CarPhysicBehaviour& other, Vector3 hitPoint, Vector3 hitNormal);
+    void ProcessCarHitCarExit();
     static int GetHitPartType(const Transform& car, const ContactPoint& contact);  ///< HitPartType bits
     static int GetCarCarHitPartType(const CarPhysicBehaviour& car, Vector3 point);
 
 private:
     void ProcessCollision(const Contact& contact);
     const ContactPoint* FindContactPoint(const Contact& contact, float& angle) const;
-    void CollisionTurnVelocity(const CollisionData& d);
-    void CollisionLineVelocity(const CollisionData& d);
+    void CollisionTurnVelocity(const CarPhysicBehaviour& other, Vector3 hitPoint);
+    void CollisionLineVelocity(Vector3 hitPoint, Vector3 hitNormal);
+    float AngleOfHit(Vector3 hitPoint) const;
 
     CarStructureCfg carStructureCfg;
     CarMotorCfg carMotorCfg;
@@ -111,6 +111,5 @@ private:
     KeyState lastKeyState, keyState;
     CarBeHaviousData carData;
     std::vector<Ref<WheelCollision>> wheelCollisionArray;
-    Ref<BaseCar> baseCarScript;
     CarRunningEvent eventDispatcher;
 };

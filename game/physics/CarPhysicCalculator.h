@@ -14,18 +14,17 @@
 //   CarPhysicCalculator_Nitro.cpp      nitro, turbo and their combinations
 #pragma once
 
-#include <array>
+#include <memory>
 
 #include "game/physics/CarDriftingController.h"
 #include "game/physics/CarRayTester.h"
 #include "game/physics/CarTuning.h"
 
-namespace engine { class MeshCollider; class RigidBody; }
+namespace engine { class MeshCollider; class RigidBody; class Tween; }
 class CarDynamicSystem;
 
 class CarPhysicCalculator {
 public:
-    enum class ShiftLVType { eShiftUp = 0, eShiftDown = 1, eShiftNone = 2 };
     enum class AutoDriftingType { eNone = 0, eTriggerDrifting = 1, eTriggerDriftingFastRotation = 2 };
 
     explicit CarPhysicCalculator(CarDynamicSystem& carDynamic);
@@ -38,7 +37,7 @@ public:
     void UpdateRenderFrame(float dt);
 
     // the hidden pose
-    Transform* CarTransDummy() const { return carTransDummy; }
+    Transform* CarTransDummy() const;  ///< none once its scene is gone
     Vector3 CarTransDummyPosition() const;
     void SetCarTransDummyPosition(Vector3 position);
     Quaternion CarTransDummyRotation() const;
@@ -83,6 +82,8 @@ private:
     void DummyCarToPhysicCar();
     void DummyCarToGameCar();
     void MoveBodyToDummy();
+    bool IsBodyMovedByRenderFrame() const;
+    bool IsMovedByOthers() const;
     void InitCarSuspension();
     void KeepPoseSane();
     void RefreshAxes();
@@ -92,12 +93,16 @@ private:
     void UpdateCarRunningState(float dt);
     void UpdateCarAeroForce();
     void UpdateCarThrottle();
+    void TriggerLanding(Vector3 velocity, Vector3 groundNormal);
 
     // steering and brake
     void UpdateCarSteering(float dt);
     void ProcessCalcMaxSteeringAngle(float dt);
     void ProcessAcceralaterSteeringOnRacing();
     void ProcessExtKeySteeringOnRacing();
+    struct SteeringSpeeds { float turn, release; };  ///< degrees per s
+    SteeringSpeeds SpeedsBetweenStandAndTop() const;
+    void DrawFrontWheels();
     void UpdateCarDrifting(float dt);
     void ApplyBrakeForce();
 
@@ -108,27 +113,29 @@ private:
     void CalcCarSpeedLevel();
     void ShiftDownWhenSlow(float shiftTime);
     void CalcCarSpeedModify();
-    void CalcCarSpeedOnGround();
     void CalcCarSpeedInAir();
-    void FallOffOverhang(float slope);
+    void CalcCarSpeedOnGround();
+    void FallOffOverhang(Vector3 ground, float groundToGravity);
     float SpeedCap() const;
-    float SteeringDrag(float slope);
+    Push ReckonPush(Vector3 ground, float groundToGravity);
+    float GravityAlongPath(Vector3 ground, bool& isUphill) const;
     float BrakeForce() const;
-    float GravityAlongPath(bool& isDownhill) const;
-    void JoinHeadingAndTravel(float gain);
+    float SteeringDrag(float groundToGravity);
+    void JoinHeadingAndTravel(Vector3 ground, float gain);
     void ChangeSpeed(const Push& push, float cap, float gain);
 
     // motion
     void CalcCarMotion();
     void CalcCarMotionOnGround();
-    void CalcCarMotionInAir();
-    void MoveBy(Vector3 step);
     void RunOnWheels();
+    void MoveBy(Vector3 step);
     void JoinAfterDrift();
-    void LandOn(const RayHit& ground);
     bool isMoveStepOK(Vector3& step, Vector3& blockedAt, Vector3& blockedNormal) const;
     bool isDirMutationToCarUp(Vector3 testNormal) const;
-    void TriggerLanding(Vector3 velocity, Vector3 groundNormal);
+    void CalcCarMotionInAir();
+    void EndFlightAt(const RayHit& ahead);
+    void LandOn(const RayHit& ground);
+    void LevelAboveBoard();
 
     // fitting to the ground
     void AllignCarForwardAndVeloToGround();
@@ -139,28 +146,32 @@ private:
     // flight
     void ProcessCarFlyingPoseAdjustment();
     void ProcessCarCommonFlyingPose();
-    void ProcessCarJumpFlyingPose();
     void ProcessCarFlyingPoseOnRollingNone();
+    void ProcessCarJumpFlyingPose();
+    void ProcessPlainJump();
     void ProcessDriftingJump();
     void ProcessBarrelRoll();
+    Quaternion PitchTowardsGround(Vector3 ground) const;
+    bool HasJustRolledUpright(float step) const;
     float ManulRotateCarWhenCarInAir(Vector3 groundNormal, bool isCarJumpInAir);
     float YawByKeysInAir() const;
     void TurnFlight(float yaw);
     void LevelToGround();
-    bool IsGroundClose() const;
-    void EndJumpForward(Vector3 groundNormal);
+    void EndJumpForward();
 
     // walls
+    void YawDummy(float degrees);
     bool ProcessAutoRotateCarAfterHitWallOnGround();
+    void RotateAlongWall();
+    bool TurnFromWall(const HitResult& wall);
+    void BlendToTravelWhileLocked();
     void ProcessAutoRotateCarAfterHitWallInCommonFlyingState();
     void ProcessAutoRotateCarAfterHitWallInJumpingFlyingState();
+    float WallTurnSpeed() const;
     void ProcessManulRotateCarOnBlockAtTheCorner();
     Vector3 GetHitTangent(const HorzHitRay& ray, bool isLeft) const;
     void GetHitTangent(const HorzHitRay& left, const HorzHitRay& right, Vector3& pushDir, Vector3& dstRotDir,
                        bool& hasProcCollisionBlock) const;
-    bool TurnAlongWall(const HitResult& wall);
-    void BlendToTravelWhileLocked();
-    void YawDummy(float degrees);
 
     // the visible body
     void UpdateCarPoseAdjustment();
@@ -175,7 +186,10 @@ private:
     // nitro and turbo
     void UpdateCarNitro(float dt);
     void PushByNitro(float dt);
+    void CollectNitro(float dt);
+    void FillBottle(float volume);
     void UpdateCarTurbo(float dt);
+    void CollectTurbo(float dt);
     void UpdateCarComboOpera(float dt);
 
     float Dt() const;
@@ -204,8 +218,8 @@ private:
 
     Ref<RigidBody> carRigid;
     Ref<MeshCollider> carCollider;
-    Ref<SceneObject> dummy;
-    Transform* carTransDummy = nullptr;  ///< the hidden pose; lives as long as `dummy`
+    Ref<SceneObject> dummy;  ///< its transform is the hidden pose
+    std::shared_ptr<Tween> cornerTurn;  ///< turns the hidden pose out of a corner
     CarDriftingController carDriftingController;
 
     float limitDrag = 0;
@@ -214,14 +228,13 @@ private:
     Vector3 carRight = Vector3::Right(), carUp = Vector3::Up(), carForward = Vector3::Forward();
     float carSpeedWithSign = 0;  ///< negative backwards
     bool isCarWillDrop = false;  ///< falls off an overhanging surface
-    float minDistFromWheelToJumpBoard = 65535;
-    std::array<Vector3, 5> wheelTestPos;
     static constexpr float epslonAngle = 0.001f, epslonSpeed = 0.001f;
     int phyFrame = 0;
     bool hasAccerSteeringLeft = false, hasAccerSteeringRight = false;
     bool isCarSteeringLeft = false, isCarSteeringRight = false;
     static constexpr float fastDropDist = 0.1f;  ///< a car this close above the road still stands on it
 
+    const CarSpeedCurve::SpeedLevel* speedLV = nullptr;  ///< at the start of this step
     int lastSpeedLevel = 0, currentSpeedLevel = 0;
     float throttleTimeLength = 0;
     float shiftSpeedLevelCountDown = -1;

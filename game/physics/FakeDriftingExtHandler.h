@@ -6,10 +6,15 @@
 #include "engine/base/Math.h"
 #include "game/physics/DriftingBaseHandler.h"
 
+struct CarCalcDataCommon;
+struct CarFakeDriftExt;
+struct CarStateData;
+
 class FakeDriftingExtHandler final : public DriftingBaseHandler {
 public:
     enum class DriftingAidType { eNone = 0, eSlow = 1, eFast = 2 };
 
+    void Init(CarDynamicSystem& carDynamic) override;
     void ProcMaxSteeringAngle(float dt) override;
     void ProcSteering(float dt) override;
     void ProcDrifting(float dt) override;
@@ -20,6 +25,9 @@ public:
     float CalculateCarRotSpeed(bool bInputAccer, bool bLeft, float maxRotSpeed, float dt);
 
 private:
+    // what the driver does in this step: -1 left, 1 right, 0 neither or both
+    int KeyDirection() const;
+    int TiltDirection() const;
     bool IsTiltMode() const;
     bool HasSteeringInput() const;
 
@@ -28,16 +36,17 @@ private:
     void WatchForEnd(float dt);
     void EndDriftStraight();
 
-    void SteerByTilt(float dt);
     float SteeringMove(int direction, float dt) const;
-
     float SpeedInDrift(float speed, float dt);
-    float BaseRotSpeed();
+    float FullRotSpeed();
     float RotSpeed(float dt);
-    void ReleaseRotation(float damping, float dt);
-    engine::Vector3 OntoGround(engine::Vector3 direction) const;
+    void ReleaseRotation(float damping);
+    void TurnTravel(engine::Vector3& travel, float yaw);
+    engine::Vector3 OntoGround(engine::Vector3 travel) const;
 
-    engine::Vector3 oriPos;  ///< the point about which the car turns, with a spin offset
-    float detectDriftingCountDown = 0;
-    float m_steerResetCountDown = 0;
+    const CarFakeDriftExt* tuning = nullptr;
+    CarStateData* state = nullptr;
+    CarCalcDataCommon* common = nullptr;
+    float detectDriftingCountDown = 0;  ///< s of running straight that are left before the drift ends
+    float m_steerResetCountDown = 0;    ///< s after the last key press in which nothing is let go
 };

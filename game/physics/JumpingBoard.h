@@ -36,7 +36,6 @@ public:
     GravityMode gravityMode = GravityMode::eUseWorldGravity;
     Vector3 gravityDir{0, -1, 0};
     float gravitySize = 9.8f;
-    bool enableDebugJumpOnEnter = false, enableDebugJumpOnLeave = false;
     Ref<SceneObject> jumpRotObj;  ///< shows the board's directions
 
 private:
@@ -44,11 +43,11 @@ private:
         Ref<CarDynamicSystem> car;
         float speedKMHOnEnter;
     };
-    /// The car that a collider belongs to; null for everything else.
-    static CarDynamicSystem* CarOf(Collider& other);
-    /// True when the force-based model took the event.
-    bool TellForceModel(Collider& other, bool hasEntered);
+    Guest* FindGuest(const CarDynamicSystem& car);
+    void Enter(CarDynamicSystem& car);
+    void Leave(CarDynamicSystem& car);
     void ApplyGravity(CarDynamicSystem& car) const;
+    void RememberWhereItLeft(CarDynamicSystem& car) const;
     void StartJump(CarDynamicSystem& car, RollType rollType);
 
     std::vector<Guest> triggerCars;  ///< in order of entry

@@ -29,6 +29,7 @@ struct Columns {
             }
         }
         for (int i = 0; i < 60; ++i) Engine::RunFrame();
+        Canvas::DrawAll();
     }
     ~Columns() { Engine::Stop(); }
     Ref<SceneObject> one;
@@ -40,12 +41,17 @@ void Run(benchmark::State& state, Change change) {
     int turn = 0;
     for (auto _ : state) {
         change(*columns.one, ++turn);
-        Canvas::UpdateAll();
+        Canvas::DrawAll();
     }
 }
 
 void UiUnchanged(benchmark::State& state) {
     Run(state, [](SceneObject&, int) {});
+}
+/// What it costs when no picture is made, as in tests and recordings.
+void UiNotDrawn(benchmark::State& state) {
+    Columns columns;
+    for (auto _ : state) Canvas::LayOutAll();
 }
 void UiOneText(benchmark::State& state) {
     Run(state, [](SceneObject& one, int turn) { one.GetComponentInTree<Text>()->SetText(std::to_string(turn % 900)); });
@@ -57,6 +63,7 @@ void UiOneShownAndHidden(benchmark::State& state) {
     Run(state, [](SceneObject& one, int turn) { one.SetActive(turn % 2); });
 }
 BENCHMARK(UiUnchanged)->Unit(benchmark::kMicrosecond);
+BENCHMARK(UiNotDrawn)->Unit(benchmark::kMicrosecond);
 BENCHMARK(UiOneText)->Unit(benchmark::kMicrosecond);
 BENCHMARK(UiOneSize)->Unit(benchmark::kMicrosecond);
 BENCHMARK(UiOneShownAndHidden)->Unit(benchmark::kMicrosecond);

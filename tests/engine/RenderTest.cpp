@@ -24,7 +24,7 @@ constexpr const char* plain = "@fragment\nvoid main() { color = vec4(1.0); }\n";
 struct RenderTest : testing::Test {
     void SetUp() override {
         Engine::Start({.width = 400, .height = 200, .isHeadless = true, .hasGraphics = false, .seed = 1});
-        Environment::Current().skyBox = nullptr;
+        Environment::Current().hasSky = false;
     }
     void TearDown() override {
         DrawRecord::Stop();
@@ -284,7 +284,7 @@ TEST_F(PictureTest, EveryAuthoredShaderCompilesWithEachOfItsKeywords) {
 }
 
 TEST_F(PictureTest, TexturesStandUprightInThePicture) {
-    Environment::Current().skyBox = nullptr;
+    Environment::Current().hasSky = false;
     Camera& camera = AddCamera({0, 0, -2}, {0, 0, 0});
     camera.clearMode = ClearMode::Color, camera.backgroundColor = {0, 0, 1, 1};
     auto texture = std::make_shared<Texture>(2, 2);
@@ -305,8 +305,19 @@ TEST_F(PictureTest, TexturesStandUprightInThePicture) {
     EXPECT_THAT(Graphics::DrawPicture(320, 180)->Pixel(145, 75), Near(Color32(0, 255, 255), 2));
 }
 
+TEST_F(PictureTest, TargetsFirstMetWhileDrawingDisturbNothing) {
+    Environment::Current().hasSky = false;
+    AddCamera({0, 0, -2}, {0, 0, 0}).clearMode = ClearMode::Color;
+    auto unused = std::make_shared<RenderTexture>(16, 16, 24);
+    Add("Near", MakeQuad(0.2f, 0.2f), {}, {}, "Unlit/Texture").GetComponent<MeshRenderer>()->SharedMaterial()->SetMainTexture(unused);
+    Add("Far", MakeQuad(), {1, 0, 0, 1}, {0, 0, 1}, "Unlit/Texture");
+    auto picture = Graphics::DrawPicture(320, 180);
+    EXPECT_THAT(picture->Pixel(160, 90), Near(Color32(0, 0, 0), 1));
+    EXPECT_THAT(picture->Pixel(160, 110), Near(Color32(255, 0, 0), 1));
+}
+
 TEST_F(PictureTest, ListsAreClippedMaskedAndDrawnInTheirOrder) {
-    Environment::Current().skyBox = nullptr;
+    Environment::Current().hasSky = false;
     DrawList list;
     list.isOnScreen = true;
     auto quad = [&](Rect r, Color32 color, StencilUse stencil, Rect clip) {

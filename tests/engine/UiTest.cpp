@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
+#include "engine/assets/TemplateReader.h"
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/input/Input.h"
@@ -319,6 +320,29 @@ TEST_F(UiTest, ControlsNotifyAlikeByHandAndByCode) {
     EXPECT_EQ(view.track->captionText->GetText(), "沙漠环道");
 }
 
+TEST_F(UiTest, ViewsAreReadFromText) {
+    std::shared_ptr<Template> view = ReadTemplate("ui/test", "View.json", R"({
+        "name": "View", "rect": { "anchors": "stretch" }, "components": [{ "type": "Canvas" }, { "type": "Raycaster" }],
+        "children": [
+            { "name": "Volume", "rect": { "size": [200, 40] },
+              "components": [{ "type": "Slider", "value": 50, "maxValue": 100, "fillRect": "Volume/Fill",
+                               "onValueChanged": { "object": "Label", "type": "Text", "call": "MarkDirty" } }],
+              "children": [{ "name": "Fill", "components": [{ "type": "Image", "picture": "pill", "color": "#ff9e1c" }] }] },
+            { "name": "Label", "components": [{ "type": "Text", "text": "音量", "fontSize": 30, "alignment": "MiddleCenter" }] }
+        ] })");
+    ASSERT_TRUE(view);
+    Ref<SceneObject> copy = view->Instantiate();
+    Engine::RunFrame();
+    Ref<Slider> slider = copy->Place().Find("Volume")->GetComponent<Slider>();
+    EXPECT_EQ(slider->Value(), 50);
+    EXPECT_EQ(slider->onValueChanged.Count(), 1u);
+    EXPECT_EQ(slider->fillRect->AnchorMax().x, 0.5f);
+    EXPECT_EQ(slider->fillRect->Parent(), &slider->Place());
+    EXPECT_EQ(slider->fillRect->Owner().GetComponent<Image>()->Sprite(), look::Picture("pill"));
+    Ref<Text> label = copy->Place().Find("Label")->GetComponent<Text>();
+    EXPECT_EQ(label->GetText() + " " + std::to_string(label->FontSize()), "音量 30");
+}
+
 TEST_F(UiTest, FieldTakesTypedPastedAndCheckedText) {
     UiShowcase view;
     Frames(2);
@@ -425,11 +449,13 @@ TEST_F(UiTest, UnchangedViewsAreNotDrawnAnew) {
     UiShowcase view;
     Frames(30);
     const DrawList& list = view.canvas->Drawing().list;
+    Canvas::DrawAll();
     uint32_t version = list.Version();
     Frames(5);
+    Canvas::DrawAll();
     EXPECT_EQ(list.Version(), version);
     view.volume->SetValue(0.1f);
-    Engine::RunFrame();
+    Canvas::DrawAll();
     EXPECT_NE(list.Version(), version);
 }
 
@@ -440,7 +466,7 @@ TEST_F(UiTest, MasksCutWhatLiesBelowThem) {
     RawImage& picture = Controls::MakeRawImage(window->Place(), "picture", {100, 100});
     picture.SetTexture(std::make_shared<Texture>(4, 4));
     picture.Rect().SetAnchoredPosition({50, 0});
-    Engine::RunFrame();
+    Canvas::DrawAll();
     const DrawList& list = root->GetComponent<Canvas>()->Drawing().list;
     Vector2 middle = On(picture);
     float highestU = 0;
@@ -458,7 +484,7 @@ TEST_F(UiTest, MasksCutWhatLiesBelowThem) {
     Controls::MakeImage(inner.Place(), "held", {30, 30});
     outer.Owner().AddComponent<Mask>();
     inner.Owner().AddComponent<Mask>();
-    Engine::RunFrame();
+    Canvas::DrawAll();
     std::vector<std::pair<int, int>> uses;  // id and bits written
     for (const DrawList::Draw& draw : list.draws)
         if (draw.stencil.compare != StencilCompare::Always || draw.stencil.operation != StencilOperation::Keep)

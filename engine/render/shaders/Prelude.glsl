@@ -10,7 +10,7 @@ layout(std140) uniform Frame {
     vec4 fogRange;                      // start, 1 / length, 0 without fog
     vec4 time;                          // s, s / 20, frame time
     vec4 targetSize;                    // pixels, and 1 / pixels
-    vec4 cameraRange;                   // near, far
+    vec4 cameraRange;                   // near, far; half the picture's width and height at a depth of 1
 };
 uniform mat4 objectToWorld;
 uniform mat4 normalToWorld;

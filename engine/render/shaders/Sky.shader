@@ -16,8 +16,8 @@ VARYING vec3 direction;
 void main() {
     Place();
     gl_Position.z = gl_Position.w;
-    vec4 far = clipToWorld * vec4(gl_Position.xy, 1.0, 1.0), near = clipToWorld * vec4(gl_Position.xy, -1.0, 1.0);
-    direction = far.xyz / far.w - near.xyz / near.w;
+    // Not through the inverse projection: mirrors bend theirs.
+    direction = vec3(gl_Position.xy * cameraRange.zw, -1.0) * mat3(worldToCamera);
 }
 @fragment
 void main() {

@@ -1,0 +1,29 @@
+// Turns an authored file into what the game loads. Files without a converter are packed as they are.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+/// Where a packed file goes: its bundle and its name in it.
+struct PackedFile {
+    std::string bundle, name, bytes;
+};
+
+struct SourceFile {
+    std::string bundle;  ///< of the folder in which it lies
+    std::string name;
+    std::string path;  ///< for messages
+    std::string bytes;
+};
+
+/// Throws an Error whose text names what is wrong and, where it can, the line.
+using Converter = std::function<std::vector<PackedFile>(const SourceFile&)>;
+
+struct ConverterEntry {
+    std::string extension;  ///< the longest one that fits a file's name decides
+    Converter convert;
+};
+
+/// Each kind of source adds its line in Converters.cpp.
+const std::vector<ConverterEntry>& Converters();
