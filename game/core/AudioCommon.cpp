@@ -1,4 +1,5 @@
 #include "game/core/AudioCommon.h"
+#include "game/core/GameConfig.h"
 
 #include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
@@ -6,6 +7,8 @@
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/scene/SceneObject.h"
+#include "game/tables/ExcelData.h"
+#include "game/tables/TableRows.h"
 
 namespace AudioSounds {
 
@@ -37,10 +40,12 @@ void OnBankArrived(const std::string& name, bool loadSample, const std::shared_p
 
 }  // namespace
 
-float AudioCommon::SoundVolume() { return soundVolume * totalVolume; }
-float AudioCommon::MusicVolume() { return musicVolume * totalVolume; }
-float AudioCommon::EngineVolume() { return engineVolume * totalVolume; }
-float AudioCommon::TotalVolume() { return totalVolume; }
+float AudioCommon::SoundVolume() { return soundVolume * totalVolume * GameConfig::Instance()->soundVolumeCoefficient; }
+float AudioCommon::MusicVolume() { return musicVolume * totalVolume * GameConfig::Instance()->musicVolumeCoefficient; }
+float AudioCommon::EngineVolume() {
+    return engineVolume * totalVolume * GameConfig::Instance()->engineVolumeCoefficient;
+}
+float AudioCommon::TotalVolume() { return totalVolume * GameConfig::Instance()->totalVolumeCoefficient; }
 void AudioCommon::SetSoundVolume(float volume) { soundVolume = volume; }
 void AudioCommon::SetMusicVolume(float volume) { musicVolume = volume; }
 void AudioCommon::SetEngineVolume(float volume) { engineVolume = volume; }
@@ -88,6 +93,16 @@ std::string AudioCommon::TranslateBankNameToAssetBundleName(const std::string& s
 }
 
 bool AudioCommon::IsValidEvent(const std::string& sEvent) { return AudioData::HasEvent(sEvent); }
+
+bool AudioCommon::FindSoundCfgData(const std::string& sName, int type, const soundData*& retData) {
+    retData = nullptr;
+    for (auto& [id, row] : ExcelData::Instance()->soundDataDic)
+        if (row.m_hostName == sName && row.m_soundType == type) {
+            retData = &row;
+            return true;
+        }
+    return false;
+}
 
 bool AudioCommon::PlaySoundOnObj(SceneObject* object) {
     if (!object) return false;
