@@ -11,3 +11,7 @@ struct RoomMember_Car {
     std::vector<uint32_t> m_paints;  ///< material, colour, texture, glass, cover, spoiler, wheel
     OrderedMap<uint32_t, uint32_t> m_props;
 };
+
+struct RoomMemberData {
+    uint32_t _roleId = 0, _skinId = 0;  ///< the rider and what it wears
+};
