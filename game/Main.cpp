@@ -7,6 +7,7 @@
 #include "game/core/AssetPicture.h"
 #include "game/core/CommandLine.h"
 #include "game/core/GameClasses.h"
+#include "game/core/GlobalStrings.h"
 #include "game/race/DirectRace.h"
 
 using namespace engine;
@@ -33,7 +34,7 @@ int main(int count, char** arguments) {
         return isDrawn ? 0 : 1;
     }
 
-    Scenes::Load("GameMain");
+    if (!Scenes::Load(DravikSceneConfig::LOADER)) return 1;
     DirectRace::Begin({line->raceScene, line->isDrivenByItself, line->laps, line->isFast});
     size_t nextShot = 0;
     do {

@@ -1,23 +1,18 @@
-// A yard to drive in, for tests, tuning and measuring: a wide flat road to which a test adds ramps, boards, fences and dead
-// zones, cars with the tuning of a table row, and a driver who follows a script. He does once per frame what the car entity
-// does in a race.
+// A yard to drive in, for tests, tuning and measuring: a wide flat road to which a test adds ramps, boards, fences and
+// dead zones, cars with the tuning of a table row, and a driver who follows a script. He does once per frame what the
+// car entity does in a race.
 //
 // With DRIVING_TRACES set to a folder, Save writes a car's trace there: one line per frame.
 #pragma once
 
-#include <unistd.h>
-
 #include <cstdlib>
-#include <filesystem>
 #include <fstream>
 #include <functional>
-#include <sstream>
 #include <string>
 #include <vector>
 
 #include "engine/Engine.h"
 #include "engine/assets/Assets.h"
-#include "engine/assets/Bundle.h"
 #include "engine/classes/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
@@ -35,27 +30,32 @@
 /// A table row of a car: its 78 figures in order, thousandths but for the counts.
 using CarRow = std::vector<int>;
 
-/// A car of the game: its template and its row.
+inline std::string ReadText(const std::filesystem::path& path) {
+    std::ostringstream text;
+    text << std::ifstream(path).rdbuf();
+    return text.str();
+}
+
+/// The authored row of a car; it names all columns, in their order.
+inline CarRow RowOf(const std::string& car) {
+    Value table = ParseJson(ReadText("content/bundles/data/carDynamicData.table.json"));
+    const Container& rows = **table.As<std::shared_ptr<Container>>();
+    for (size_t i = 0; i < rows.Count(); ++i) {
+        const Container& row = WantMap(rows.At(i));
+        if (NumberOf(row.Find("id")) != std::stoi(car)) continue;
+        CarRow figures;
+        for (size_t column = 1; column < row.Count(); ++column) figures.push_back(int(NumberOf(row.At(column))));
+        return figures;
+    }
+    throw Error("no row for the car " + car);
+}
+
+/// A car of the game, by the name of its template.
 struct YardModel {
     const char* name;
-    CarRow row;
+    bool hasRow = true;  ///< drives by its row in the table
 };
-
-inline const YardModel nimble = {"10001", {
-    4, 150, 1350, 0, 60000, 1750, 60000, 105000, 2500, 105000, 150000, 3600, 150000, 185000, 4000, 185000, 205000, 4000, 205000, 225000,
-    900, 1, 222000, 7500, 200, 200, 242000, 6500, 300, 50, 300, 180000, 3, 16000, 50000, 52000, 110000, 7500, 120000, 28000, 80000,
-    4000, 185000, 16000, 52000, 1000, 8000, 58000, 92000, 240000, 190000, 360000, 22000, 38000, 95000, 55000, 140000, 30000, 20000,
-    24000, 55000, 142000, 108000, 50, 100, 40000, 120, 170, 60, 10000, 14000, 27000, 2300, 10000, 1000, 560, 230, 25000}};
-inline const YardModel allRounder = {"10003", {
-    4, 200, 1600, 0, 60000, 2000, 60000, 110000, 2800, 110000, 160000, 4000, 160000, 200000, 4000, 200000, 220000, 4000, 220000, 240000,
-    1000, 1, 240000, 8000, 200, 200, 260000, 7000, 300, 50, 300, 165000, 3, 14000, 50000, 40000, 90000, 6000, 120000, 20000, 60000,
-    3500, 200000, 12000, 40000, 1000, 15000, 50000, 80000, 200000, 150000, 300000, 20000, 35000, 80000, 40000, 120000, 30000, 20000,
-    20000, 60000, 150000, 110000, 50, 100, 30000, 100, 150, 50, 10000, 15000, 25000, 2500, 10000, 1000, 500, 200, 25000}};
-inline const YardModel heavy = {"10009", {
-    4, 260, 2050, 0, 60000, 2500, 60000, 108000, 3100, 108000, 156000, 5200, 156000, 216000, 4500, 216000, 236000, 4500, 236000, 256000,
-    1150, 1, 260000, 8500, 200, 200, 284000, 7500, 300, 50, 300, 158000, 3, 12000, 50000, 32000, 80000, 5800, 120000, 16500, 54000,
-    4000, 216000, 10500, 38000, 1000, 30000, 45000, 72000, 165000, 120000, 240000, 19000, 33000, 68000, 32000, 100000, 34000, 18000,
-    17000, 65000, 160000, 116000, 50, 100, 24000, 90, 140, 45, 10000, 18000, 25000, 3000, 10000, 1000, 450, 180, 24000}};
+constexpr YardModel nimble{"10001"}, allRounder{"10003"}, heavy{"10009"};
 
 inline void ApplyRow(CarDynamicSystem& car, const CarRow& row) {
     auto at = [&](int property) { return float(row.at(size_t(property) - 1)) / 1000; };
@@ -65,17 +65,25 @@ inline void ApplyRow(CarDynamicSystem& car, const CarRow& row) {
     curve.dragForceScaleOnSteering = at(46);
     curve.speedLevels.clear();
     for (int i = 0; i < count(1); ++i)
-        curve.speedLevels.push_back({.startSpeedKMH = at(4 + 3 * i), .topSpeedKMH = at(5 + 3 * i), .accerTimeLength = at(3 + 3 * i)});
+        curve.speedLevels.push_back(
+            {.startSpeedKMH = at(4 + 3 * i), .topSpeedKMH = at(5 + 3 * i), .accerTimeLength = at(3 + 3 * i)});
     car.InitCarSpeedCurve();
 
     CarNitro& nitro = car.NitroData();
     nitro.nitroBottle.nitroVolumeSize = at(21);
     nitro.nitroBottle.nitroCollectPerSecondOnJumping = at(67);
-    nitro.nitrlCollectionOnDrifting = {.maxSpeedKMHDiff = at(70), .maxNitroCollectPerSecond = at(68), .minNitroCollectPerSecond = at(69)};
-    nitro.nitroEjectLevels = {{.nitroConsumePerSecond = at(25), .minVulumeSizeOnTriggerEjection = at(26), .topSpeedKMH = at(23), .timeToTopSpeed = at(24)}};
+    nitro.nitrlCollectionOnDrifting = {
+        .maxSpeedKMHDiff = at(70), .maxNitroCollectPerSecond = at(68), .minNitroCollectPerSecond = at(69)};
+    nitro.nitroEjectLevels = {{.nitroConsumePerSecond = at(25),
+                               .minVulumeSizeOnTriggerEjection = at(26),
+                               .topSpeedKMH = at(23),
+                               .timeToTopSpeed = at(24)}};
     if (count(22) > 0)
-        nitro.nitroEjectLevels.push_back({.nitroConsumePerSecond = at(29), .minVulumeSizeOnTriggerEjection = at(31),
-                                          .takeOffVulumeSizeOnTriggerEjection = at(30), .topSpeedKMH = at(27), .timeToTopSpeed = at(28)});
+        nitro.nitroEjectLevels.push_back({.nitroConsumePerSecond = at(29),
+                                          .minVulumeSizeOnTriggerEjection = at(31),
+                                          .takeOffVulumeSizeOnTriggerEjection = at(30),
+                                          .topSpeedKMH = at(27),
+                                          .timeToTopSpeed = at(28)});
     car.InitNitro();
 
     CarSteering& steering = car.SteeringData();
@@ -87,19 +95,36 @@ inline void ApplyRow(CarDynamicSystem& car, const CarRow& row) {
     car.StructureData().speedDampingOnSteering = at(47);
 
     CarFakeDriftExt& drift = car.FakeDriftExtData();
-    float* const driftFields[] = {
-        &drift.carForwardRotSpeedKeyCtrlCommon, &drift.carForwardRotSpeedKeyCtrlFast, &drift.carForwardRotSpeedDampingOnRelease,
-        &drift.carForwardRotSpeedDampingPullOutOnPress, &drift.carForwardRotSpeedDampingPullInOnPress,
-        &drift.maxSteeringAngleOnReleaseHandbrake, &drift.maxSteeringAngleOnPressHandbrake, &drift.steeringReleaseSpeed,
-        &drift.steeringPullOutSpeed, &drift.steeringPullInSpeed, &drift.fastSpeedDownDamping, &drift.speedDownDampingDuringDrifting,
-        &drift.speedUpDampingDuringDrifting, &drift.minEnterDriftingSpeedKMH, &drift.finalDriftingSpeedKMHOnSteeringMin,
-        &drift.finalDriftingSpeedKMHOnSteeringMax, &drift.steerResetTimeOnRelease, &drift.completeDriftingDetectTime,
-        &car.ModelPoseAdjustmentData().horzRotateSpeed};
+    float* const driftFields[] = {&drift.carForwardRotSpeedKeyCtrlCommon,
+                                  &drift.carForwardRotSpeedKeyCtrlFast,
+                                  &drift.carForwardRotSpeedDampingOnRelease,
+                                  &drift.carForwardRotSpeedDampingPullOutOnPress,
+                                  &drift.carForwardRotSpeedDampingPullInOnPress,
+                                  &drift.maxSteeringAngleOnReleaseHandbrake,
+                                  &drift.maxSteeringAngleOnPressHandbrake,
+                                  &drift.steeringReleaseSpeed,
+                                  &drift.steeringPullOutSpeed,
+                                  &drift.steeringPullInSpeed,
+                                  &drift.fastSpeedDownDamping,
+                                  &drift.speedDownDampingDuringDrifting,
+                                  &drift.speedUpDampingDuringDrifting,
+                                  &drift.minEnterDriftingSpeedKMH,
+                                  &drift.finalDriftingSpeedKMHOnSteeringMin,
+                                  &drift.finalDriftingSpeedKMHOnSteeringMax,
+                                  &drift.steerResetTimeOnRelease,
+                                  &drift.completeDriftingDetectTime,
+                                  &car.ModelPoseAdjustmentData().horzRotateSpeed};
     for (int i = 0; i < int(std::size(driftFields)); ++i) *driftFields[i] = at(48 + i);
     drift.enableFastSpeedDown = drift.useDifferentSteeringSpeed = true;
 
-    car.TurboData() = {.topSpeedKMHIncrement = at(71), .accerKMH = at(72), .maxDurationTime = at(73), .maxStandbyTime = at(74),
-                       .maxVolume = at(75), .maxCollectSpeed = at(76), .minCollectSpeed = at(77), .driftingThresholdAngle = at(78)};
+    car.TurboData() = {.topSpeedKMHIncrement = at(71),
+                       .accerKMH = at(72),
+                       .maxDurationTime = at(73),
+                       .maxStandbyTime = at(74),
+                       .maxVolume = at(75),
+                       .maxCollectSpeed = at(76),
+                       .minCollectSpeed = at(77),
+                       .driftingThresholdAngle = at(78)};
 }
 
 struct YardMoment {
@@ -132,15 +157,18 @@ public:
         if (hit.lockSteeringAndThrottleCountDown > 0) hit.lockSteeringAndThrottleCountDown -= Time::FixedStep();
 
         KeyState keys = script ? script(*this) : KeyState();
-        car->SetKeyState(keys.leftPressed, keys.rightPressed, keys.braked, keys.handBraked, keys.throttled, keys.nitroed, keys.turboPressed);
+        car->SetKeyState(keys.leftPressed, keys.rightPressed, keys.braked, keys.handBraked, keys.throttled,
+                         keys.nitroed, keys.turboPressed);
         car->UpdateCarPhysic(dt);
         const CarSpeedCurve& curve = car->SpeedCurveData();
-        state.grip = curve.grip, state.resistance = curve.resistance, state.driftRotSpeedScale = curve.driftRotSpeedScale;
+        state.grip = curve.grip, state.resistance = curve.resistance,
+        state.driftRotSpeedScale = curve.driftRotSpeedScale;
         car->ProcessRenderFrameUpdate(dt);
         time += dt;
         if (isRecording) Remember();
         for (CarRunningEventType event : std::exchange(news, {})) {
-            if (event == CarRunningEventType::eLeaveNitroEjecting) state.isCarEjectingNitro = false, state.carEjectingNitroLevel = -1;
+            if (event == CarRunningEventType::eLeaveNitroEjecting)
+                state.isCarEjectingNitro = false, state.carEjectingNitroLevel = -1;
             if (event == CarRunningEventType::eCarDead) car->SetIsCarDeadAndFreeze(true);
         }
     }
@@ -148,8 +176,8 @@ public:
         const CarStateData& state = car->CarDataCurrentFrame();
         const Transform& pose = *car->CarTransDummy();
         trace.push_back({time, state.speedKMH, state.carSteeringAngle, state.carNitroVolumeRemain,
-                         car->DebugData().CommonCalcData.curTurboVolume, pose.Position(), pose.Forward(), state.velocity,
-                         state.carRunningState, state.isCarDrifting, news});
+                         car->DebugData().CommonCalcData.curTurboVolume, pose.Position(), pose.Forward(),
+                         state.velocity, state.carRunningState, state.isCarDrifting, news});
     }
 
     /// Time at which something was first true.
@@ -160,7 +188,9 @@ public:
         return -1;
     }
     float TimeOf(CarRunningEventType event, float after = 0) const {
-        return FirstTime([&](const YardMoment& m) { return std::find(m.events.begin(), m.events.end(), event) != m.events.end(); }, after);
+        return FirstTime(
+            [&](const YardMoment& m) { return std::find(m.events.begin(), m.events.end(), event) != m.events.end(); },
+            after);
     }
     const YardMoment& At(float when) const {
         for (const YardMoment& moment : trace)
@@ -173,9 +203,10 @@ public:
         std::ofstream file(std::string(folder) + "/" + name + ".csv");
         file << "time,x,y,z,forwardX,forwardY,forwardZ,velocityX,velocityY,velocityZ,kmh,steering,state,drifting\n";
         for (const YardMoment& m : trace)
-            file << m.time << ',' << m.position.x << ',' << m.position.y << ',' << m.position.z << ',' << m.forward.x << ','
-                 << m.forward.y << ',' << m.forward.z << ',' << m.velocity.x << ',' << m.velocity.y << ',' << m.velocity.z << ','
-                 << m.speedKMH << ',' << m.steering << ',' << int(m.state) << ',' << m.isDrifting << '\n';
+            file << m.time << ',' << m.position.x << ',' << m.position.y << ',' << m.position.z << ',' << m.forward.x
+                 << ',' << m.forward.y << ',' << m.forward.z << ',' << m.velocity.x << ',' << m.velocity.y << ','
+                 << m.velocity.z << ',' << m.speedKMH << ',' << m.steering << ',' << int(m.state) << ',' << m.isDrifting
+                 << '\n';
     }
 
     Ref<CarDynamicSystem> car;
@@ -200,7 +231,8 @@ struct Oval {
         way = Repeat(way, Length());
         float curve = pi * radius;
         if (way < 200) return {0, 0, way};
-        if (way < 200 + curve) return {radius - radius * std::cos((way - 200) / radius), 0, 200 + radius * std::sin((way - 200) / radius)};
+        if (way < 200 + curve)
+            return {radius - radius * std::cos((way - 200) / radius), 0, 200 + radius * std::sin((way - 200) / radius)};
         if (way < 400 + curve) return {2 * radius, 0, 400 + curve - way};
         float angle = (way - 400 - curve) / radius;
         return {radius + radius * std::cos(angle), 0, -radius * std::sin(angle)};
@@ -217,10 +249,12 @@ struct Oval {
     YardDriver::Script Driver() const {
         return [oval = *this](YardDriver& driver) -> KeyState {
             const Transform& pose = *driver.car->CarTransDummy();
-            Vector3 aim = oval.Middle(oval.WayAt(pose.Position()) + 4 + 0.3f * driver.car->CarSpeed()) - pose.Position();
+            Vector3 aim =
+                oval.Middle(oval.WayAt(pose.Position()) + 4 + 0.3f * driver.car->CarSpeed()) - pose.Position();
             aim.y = 0;
             float bearing = SignedAngle(pose.Forward(), aim, Vector3::Up()) * degreesToRadians;
-            float wheels = std::asin(std::clamp(2 * 2.6f * std::sin(bearing) / aim.Length(), -1.0f, 1.0f)) * radiansToDegrees;
+            float wheels =
+                std::asin(std::clamp(2 * 2.6f * std::sin(bearing) / aim.Length(), -1.0f, 1.0f)) * radiansToDegrees;
             float missing = wheels - driver.car->CarDataCurrentFrame().carSteeringAngle;
             return {.leftPressed = missing < -0.4f, .rightPressed = missing > 0.4f, .throttled = true};
         };
@@ -230,23 +264,17 @@ struct Oval {
 class DrivingYard {
 public:
     DrivingYard() {
-        Engine::Start({.contentFolder = PackCars(), .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
+        Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
         RegisterGameClasses();
         RegisterClass<YardDriver>("YardDriver");
-        const std::pair<int*, const char*> layers[] = {
-            {&GameConfig::LayerTrack, "Track"}, {&GameConfig::LayerTrackFence, "TrackFence"}, {&GameConfig::LayerJumpBoard, "JumpBoard"},
-            {&GameConfig::LayerDeadZone, "DeadZone"}, {&GameConfig::LayerDeadCollider, "DeadCollider"}, {&GameConfig::LayerCar, "Car"},
-            {&GameConfig::LayerCarLocal, "CarLocal"}, {&GameConfig::LayerNetShadowCar, "NetShadowCar"}};
-        for (auto& [number, name] : layers) *number = SceneObject::LayerByName(name);
+        GameConfig::InitLayers();
         Solid("road", GameConfig::LayerTrack, {0, -1, 0}, {8000, 2, 8000});
     }
-    ~DrivingYard() {
-        Engine::Stop();
-        std::filesystem::remove_all(content);
-    }
+    ~DrivingYard() { Engine::Stop(); }
 
     /// A box, turned by Euler angles.
-    static SceneObject& Solid(const char* name, int layer, Vector3 center, Vector3 size, Vector3 angles = {}, bool isTrigger = false) {
+    static SceneObject& Solid(const char* name, int layer, Vector3 center, Vector3 size, Vector3 angles = {},
+                              bool isTrigger = false) {
         Ref<SceneObject> object = SceneObject::Create(name);
         object->SetActive(false);
         object->SetLayer(layer);
@@ -259,12 +287,14 @@ public:
     }
 
     /// A car of the game on the start of a race; `tune` changes its figures before it wakes.
-    static YardDriver& Car(Vector3 position, float yaw, const YardModel& model, const std::function<void(CarDynamicSystem&)>& tune = {}) {
-        Ref<SceneObject> root = Assets::Load<Template>(std::string("car/") + model.name, model.name)->Instantiate(position, Yaw(yaw));
+    static YardDriver& Car(Vector3 position, float yaw, const YardModel& model,
+                           const std::function<void(CarDynamicSystem&)>& tune = {}) {
+        Ref<SceneObject> root =
+            Assets::Load<Template>(std::string("car/") + model.name, model.name)->Instantiate(position, Yaw(yaw));
         CarDynamicSystem& car = *root->GetComponent<CarDynamicSystem>();
         if (tune) tune(car);
         car.Init();
-        if (!model.row.empty()) ApplyRow(car, model.row);
+        if (model.hasRow) ApplyRow(car, RowOf(model.name));
         YardDriver& driver = root->AddComponent<YardDriver>();
         driver.Begin();
         return driver;
@@ -273,21 +303,4 @@ public:
     static void Run(float seconds) {
         for (int i = 0, frames = int(seconds * 60 + 0.5f); i < frames; ++i) Engine::RunFrame();
     }
-
-private:
-    /// The authored cars, packed as the build packs them.
-    std::string PackCars() {
-        for (auto& folder : std::filesystem::directory_iterator("content/bundles/car")) {
-            std::vector<std::pair<std::string, std::string>> files;
-            for (auto& file : std::filesystem::directory_iterator(folder)) {
-                std::ostringstream text;
-                text << std::ifstream(file.path()).rdbuf();
-                files.emplace_back(file.path().filename(), text.str());
-            }
-            Bundle::Write(content / "bundles/car" / folder.path().filename(), files);
-        }
-        return content;
-    }
-
-    std::filesystem::path content = std::filesystem::temp_directory_path() / ("yard_" + std::to_string(getpid()));
 };

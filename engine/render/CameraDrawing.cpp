@@ -84,7 +84,11 @@ FrameValues ValuesOf(const Camera& camera, const RenderTexture* target) {
     return values;
 }
 
-bool IsTooFar(const Camera& camera, const Renderer& renderer, const Bounds& bounds, const FrameValues& values) {
+bool IsOutOfRange(const Camera& camera, const Renderer& renderer, const Bounds& bounds, const FrameValues& values) {
+    if (renderer.shownFrom > 0 || renderer.shownUntil > 0) {
+        float away = Distance(renderer.Place().Position(), {values.cameraPosition.x, values.cameraPosition.y, values.cameraPosition.z});
+        if (away < renderer.shownFrom || (renderer.shownUntil > 0 && away >= renderer.shownUntil)) return true;
+    }
     auto layer = size_t(renderer.Owner().Layer());
     if (layer >= camera.layerCullDistances.size() || camera.layerCullDistances[layer] <= 0) return false;
     Vector3 center = bounds.Center(), eye{values.cameraPosition.x, values.cameraPosition.y, values.cameraPosition.z};
@@ -98,7 +102,7 @@ void Collect(Drawing& drawing) {
     for (Renderer* renderer : Renderer::All()) {
         if (!(drawing.camera.cullingMask & LayerBit(renderer->Owner().Layer()))) continue;
         Bounds bounds = renderer->WorldBounds();
-        if (!frustum.Sees(bounds) || IsTooFar(drawing.camera, *renderer, bounds, drawing.values)) continue;
+        if (!frustum.Sees(bounds) || IsOutOfRange(drawing.camera, *renderer, bounds, drawing.values)) continue;
         renderer->seenInFrame = Time::FrameCount();
         renderer->Collect(drawing.queue, drawing.camera);
     }

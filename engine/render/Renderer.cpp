@@ -20,6 +20,8 @@ void Renderer::Describe(ClassDescription<Renderer>& about) {
     about.Field("sharedMaterials", &Renderer::sharedMaterials);
     about.Field("castsShadows", &Renderer::castsShadows);
     about.Field("receivesShadows", &Renderer::receivesShadows);
+    about.Field("shownFrom", &Renderer::shownFrom);
+    about.Field("shownUntil", &Renderer::shownUntil);
     about.Field("sortingOrder", &Renderer::sortingOrder);
     about.Field("lightMapIndex", &Renderer::lightMapIndex);
     about.Field("lightMapScaleOffset", &Renderer::lightMapScaleOffset);

@@ -29,6 +29,7 @@ public:
     void SetOwnMaterial(std::shared_ptr<Material> material, int index = 0);  ///< exactly this object from now on
 
     bool castsShadows = true, receivesShadows = true;
+    float shownFrom = 0, shownUntil = 0;  ///< m from the camera: near and far models take turns; 0 has no limit
     int sortingOrder = 0;  ///< of transparent ones, and interface lists; higher ones lie on top
     int lightMapIndex = -1;
     Vector4 lightMapScaleOffset{1, 1, 0, 0};

@@ -6,6 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameConfig.h"
+#include "game/core/ProfileTool.h"
 #include "game/physics/CarPhysic.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/DrivingMath.h"
@@ -17,7 +18,8 @@ void CarChassis::Init(CarPhysicBehaviour& component) {
     wheels = component.WheelCollisionArray();
     rideHeight = component.SuspendCfg().RideHeight();
     farBelow = component.StructureCfg().distFromFrontWheelToCenter;
-    localWheelPos = {{{-0.825f, 0.333f, -1.2f}, {0.825f, 0.333f, -1.2f}, {-0.825f, 0.333f, 1.484f}, {0.825f, 0.333f, 1.484f}}};
+    localWheelPos = {
+        {{-0.825f, 0.333f, -1.2f}, {0.825f, 0.333f, -1.2f}, {-0.825f, 0.333f, 1.484f}, {0.825f, 0.333f, 1.484f}}};
 }
 
 void CarChassis::Init(CarPhysic& single) {
@@ -31,6 +33,7 @@ void CarChassis::Init(CarPhysic& single) {
 }
 
 void CarChassis::Update(bool isCarInAir) {
+    ProfileSample sample("CarChassis::Update");
     if (!car) return;
     Pick(isCarInAir);
     UpdateRotationOnEarth();
@@ -73,7 +76,8 @@ Vector3 CarChassis::GetWheelPlaneNormal() const {
 }
 
 int CarChassis::GetNumWheelOnGround() const {
-    return int(std::count_if(wheelStates.begin(), wheelStates.end(), [](WheelState state) { return state != WheelState::OnAir; }));
+    return int(std::count_if(wheelStates.begin(), wheelStates.end(),
+                             [](WheelState state) { return state != WheelState::OnAir; }));
 }
 
 float CarChassis::GetChassisDistanceToGround(Vector3 posWorld) const {

@@ -1,5 +1,5 @@
-// Where the ground is under a car that is driven by forces: one ray straight down from each of four points, and the plane
-// through the three highest places that they find.
+// Where the ground is under a car that is driven by forces: one ray straight down from each of four points, and the
+// plane through the three highest places that they find.
 #pragma once
 
 #include <array>

@@ -58,7 +58,12 @@ enum class HitRayType : int {
 enum class DrivenType : int { eFrontWheel = 0, eBackWheel = 1, eFourWheel = 2 };
 
 /// Where a car falls; jump boards choose.
-enum class GravityMode : int { eUseWorldGravity = 0, eCustomizeDirAndSize = 1, eSphereAttractive = 2, eSphereRepulsive = 3 };
+enum class GravityMode : int {
+    eUseWorldGravity = 0,
+    eCustomizeDirAndSize = 1,
+    eSphereAttractive = 2,
+    eSphereRepulsive = 3
+};
 
 /// How a car turns over itself in a jump.
 enum class RollType : int { eRollNone = 0, eRollByYAxis = 1, eRollByZAxis = 2, eRollByXAxis = 3, eRollDrifting = 4 };
@@ -217,10 +222,6 @@ struct CarDebug {
     CarCalcDataCommon CommonCalcData;
 
     void Reset();
-};
-
-struct CarDebugSetting {
-    bool needShowGizmo = false, enableTorqueRpmSimulatorWindowUpdate = false, enableRecordWindowUpdate = false;
 };
 
 /// What a hit left behind. Car collision writes it, the step reads it.

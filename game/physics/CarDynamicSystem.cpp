@@ -69,7 +69,9 @@ void CarDynamicSystem::CheckSteeringLevels() const {
     for (size_t i = 0; i < carSteering.steeringAngleLevels.size(); ++i) {
         float speed = carSteering.steeringAngleLevels[i].speedKMH;
         if (last < speed) last = speed;
-        else Log::Error("Car [" + Owner().Name() + "] steeringAngleLevels[" + std::to_string(i) + "] speedKMH is invalid!");
+        else
+            Log::Error("Car [" + Owner().Name() + "] steeringAngleLevels[" + std::to_string(i) +
+                       "] speedKMH is invalid!");
     }
 }
 
@@ -92,9 +94,10 @@ void CarDynamicSystem::PrepareData() {
 }
 
 void CarDynamicSystem::InitRayProbe() {
-    for (WheelHitInfo* wheel :
-         {&carRayTester.frontLeftHDD, &carRayTester.frontRightHDD, &carRayTester.rearLeftHDD, &carRayTester.rearRightHDD}) {
-        wheel->SetRayLength(carDriveAid.forwardProbeLength, carDriveAid.middleProbeLength, carDriveAid.sidewayProbeLength);
+    for (WheelHitInfo* wheel : {&carRayTester.frontLeftHDD, &carRayTester.frontRightHDD, &carRayTester.rearLeftHDD,
+                                &carRayTester.rearRightHDD}) {
+        wheel->SetRayLength(carDriveAid.forwardProbeLength, carDriveAid.middleProbeLength,
+                            carDriveAid.sidewayProbeLength);
         bool isOn = wheel->forwardHitRay.isFront ? carDriveAid.enableFrontWheelProbe : carDriveAid.enableRearWheelProbe;
         wheel->SetRayEnable(isOn);
         wheel->middleHitRay.enable = isOn && carDriveAid.enableMidProbe;
@@ -167,7 +170,9 @@ WheelCollision* CarDynamicSystem::GetWheelCollision(WheelIndex index) const {
     return size_t(index) < wheelCollisionArray.size() ? wheelCollisionArray[size_t(index)].Get() : nullptr;
 }
 
-Transform* CarDynamicSystem::CarTransDummy() const { return carPhysicCalculator ? carPhysicCalculator->CarTransDummy() : nullptr; }
+Transform* CarDynamicSystem::CarTransDummy() const {
+    return carPhysicCalculator ? carPhysicCalculator->CarTransDummy() : nullptr;
+}
 
 Transform* CarDynamicSystem::CarDummyTransform() const {
     Transform* dummy = CarTransDummy();
@@ -179,9 +184,15 @@ Quaternion CarDynamicSystem::CarRotation() const { return Place().Rotation(); }
 
 float CarDynamicSystem::CarMass() const { return rigid ? rigid->Mass() : 1; }
 
-int CarDynamicSystem::CurrentSpeedLevel() const { return carPhysicCalculator ? carPhysicCalculator->CurrentSpeedLevel() : -1; }
-bool CarDynamicSystem::IsCarSteeringLeft() const { return carPhysicCalculator && carPhysicCalculator->IsCarSteeringLeft(); }
-bool CarDynamicSystem::IsCarSteeringRight() const { return carPhysicCalculator && carPhysicCalculator->IsCarSteeringRight(); }
+int CarDynamicSystem::CurrentSpeedLevel() const {
+    return carPhysicCalculator ? carPhysicCalculator->CurrentSpeedLevel() : -1;
+}
+bool CarDynamicSystem::IsCarSteeringLeft() const {
+    return carPhysicCalculator && carPhysicCalculator->IsCarSteeringLeft();
+}
+bool CarDynamicSystem::IsCarSteeringRight() const {
+    return carPhysicCalculator && carPhysicCalculator->IsCarSteeringRight();
+}
 
 bool CarDynamicSystem::IsCarOriginPointOnGround() const {
     return carPhysicCalculator && carPhysicCalculator->IsCarOriginPointOnGround();

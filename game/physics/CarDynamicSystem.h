@@ -1,8 +1,8 @@
 // The physics of one car, as the rest of the game sees it: its tuning, its state, its switches and what it announces.
 // The car entity drives it once per rendered frame: SetKeyState, UpdateCarPhysic, ProcessRenderFrameUpdate.
 //
-// A car has two poses: the hidden one that the driving step computes, and the rigid body's, which follows it. Operations
-// that place a car say which they set.
+// A car has two poses: the hidden one that the driving step computes, and the rigid body's, which follows it.
+// Operations that place a car say which they set.
 #pragma once
 
 #include <memory>
@@ -57,7 +57,6 @@ public:
     CarModelPoseAdjustment& ModelPoseAdjustmentData() { return carModelPoseAdjustment; }
     CarSpeedCurve& SpeedCurveData() { return carSpeedCurve; }
     CarComboOperaSetting& CarComboOpera() { return carComboOperaSetting; }
-    CarDebugSetting& DebugSetting() { return carDebugSetting; }
 
     // state and working data
     CarStateData& CarDataCurrentFrame() { return carDataCurrentFrame; }
@@ -208,8 +207,10 @@ public:
     void SetCarVelocity(float x, float y, float z) { SetCarVelocity(Vector3{x, y, z}); }
     void SetCarVelocitySplit(Vector3 direction, float speed);  ///< a negative speed stays negative
     void SetCarSteeringAngle(float value, bool bAngle);  ///< degrees, or -1 .. 1
-    void SetCarTransform(Vector3 position, Quaternion rotation, bool needSetPos, bool needSetRot);  ///< body and hidden pose
-    void SetDummyAndRigidTransform(Vector3 position, Quaternion rotation, bool needSetPos, bool needSetRot);  ///< hidden pose; the body follows with the next step
+    /// Body and hidden pose.
+    void SetCarTransform(Vector3 position, Quaternion rotation, bool needSetPos, bool needSetRot);
+    /// The hidden pose; the body follows with the next step.
+    void SetDummyAndRigidTransform(Vector3 position, Quaternion rotation, bool needSetPos, bool needSetRot);
     void ResetCarInPlace();  ///< a car in the air, back on its wheels below
     void ResetPhysicState(Vector3 position, Quaternion rotation);  ///< as if new, on the track below
     void ResetData();
@@ -250,6 +251,7 @@ public:
 
 private:
     void CheckSteeringLevels() const;
+    float AeroForce(float area) const;
     bool MayLeaveNitroLevel(int level);
     void EndDriftForEjection(bool needWaitForHandbrake);
     void AimAndTest(WheelHitInfo& info, WheelIndex index, const Transform& carTrans);
@@ -275,7 +277,6 @@ private:
     std::vector<Ref<WheelCollision>> wheelCollisionArray;  ///< in the order of WheelIndex
     std::vector<Ref<WheelCollision>> drivenWheelCollisionList;
     std::vector<Ref<SceneObject>> lodTransList;
-    CarDebugSetting carDebugSetting;
 
     CarDebug carDebug;
     CarStateData carDataCurrentFrame;

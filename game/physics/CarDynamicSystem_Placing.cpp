@@ -34,7 +34,8 @@ void CarDynamicSystem::SetCarTransform(Vector3 position, Quaternion rotation, bo
     if (carPhysicCalculator) carPhysicCalculator->SetCarTransform(position, rotation, needSetPos, needSetRot);
 }
 
-void CarDynamicSystem::SetDummyAndRigidTransform(Vector3 position, Quaternion rotation, bool needSetPos, bool needSetRot) {
+void CarDynamicSystem::SetDummyAndRigidTransform(Vector3 position, Quaternion rotation, bool needSetPos,
+                                                 bool needSetRot) {
     if (carPhysicCalculator) carPhysicCalculator->SetDummyAndRigidTransform(position, rotation, needSetPos, needSetRot);
 }
 
@@ -43,7 +44,8 @@ void CarDynamicSystem::ResetCarInPlace() {
     Place().SetEulerAngles({0, Place().EulerAngles().y, 0});
     for (int i = 0; i < 10; ++i) {
         RayHit ahead;
-        if (!Physics::BoxCast(Place().Position(), {2, 2, 3}, {}, Place().Forward(), 1000, ~0u, ahead, rigid.Get())) break;
+        if (!Physics::BoxCast(Place().Position(), {2, 2, 3}, {}, Place().Forward(), 1000, ~0u, ahead, rigid.Get()))
+            break;
         Place().SetPosition(Place().Position() - ahead.normal);
     }
     ForceStopDriftingAndNitro(true, true, true, true);
@@ -94,7 +96,8 @@ bool CarDynamicSystem::HasReachTopSpeed() const {
 float CarDynamicSystem::GetSpeedKMHAtTime(float throttleTime) const {
     for (const CarSpeedCurve::SpeedLevel& level : carSpeedCurve.speedLevels)
         if (level.startTime <= throttleTime && throttleTime <= level.topTime)
-            return Lerp(level.startSpeedKMH, level.topSpeedKMH, ShareOfTime(throttleTime - level.startTime, level.accerTimeLength));
+            return Lerp(level.startSpeedKMH, level.topSpeedKMH,
+                        ShareOfTime(throttleTime - level.startTime, level.accerTimeLength));
     return 0;
 }
 
@@ -103,17 +106,16 @@ float CarDynamicSystem::CurrentAccerTimeLength() const {
     if (index < 0 || size_t(index) >= carSpeedCurve.speedLevels.size()) return 0;
     const CarSpeedCurve::SpeedLevel& level = carSpeedCurve.speedLevels[size_t(index)];
     if (carDataCurrentFrame.speedKMH <= level.startSpeedKMH) return level.startTime;
-    return Lerp(level.startTime, level.topTime, ShareOfWay(level.startSpeedKMH, level.topSpeedKMH, carDataCurrentFrame.speedKMH));
+    return Lerp(level.startTime, level.topTime,
+                ShareOfWay(level.startSpeedKMH, level.topSpeedKMH, carDataCurrentFrame.speedKMH));
 }
 
-float CarDynamicSystem::CalcAeroFrictionForce() const {
-    float speed = carDataCurrentFrame.speed;
-    return rigid ? 0.5f * carAero.aeroDensity * carAero.aeroFrictionCoefficient * carAero.aeroFrontalArea * speed * speed : 0;
-}
+float CarDynamicSystem::CalcAeroFrictionForce() const { return AeroForce(carAero.aeroFrontalArea); }
+float CarDynamicSystem::CalcAeroDownForce() const { return AeroForce(carAero.projArea); }
 
-float CarDynamicSystem::CalcAeroDownForce() const {
+float CarDynamicSystem::AeroForce(float area) const {
     float speed = carDataCurrentFrame.speed;
-    return rigid ? 0.5f * carAero.aeroDensity * carAero.aeroFrictionCoefficient * carAero.projArea * speed * speed : 0;
+    return rigid ? 0.5f * carAero.aeroDensity * carAero.aeroFrictionCoefficient * area * speed * speed : 0;
 }
 
 int CarDynamicSystem::GetHitPartType(const CarDynamicSystem& car, const ContactPoint& contact, bool singleType) {
@@ -122,7 +124,8 @@ int CarDynamicSystem::GetHitPartType(const CarDynamicSystem& car, const ContactP
 
 int CarDynamicSystem::GetHitPartType(const CarDynamicSystem& car, Vector3 point, bool singleType) {
     if (!car.carCollider) return eHitPartNone;
-    Vector3 local = car.Place().PointToLocal(point), half = Max(car.carCollider->LocalBounds().HalfSize(), Vector3::One() * 0.01f);
+    Vector3 local = car.Place().PointToLocal(point),
+            half = Max(car.carCollider->LocalBounds().HalfSize(), Vector3::One() * 0.01f);
     Vector3 share{local.x / half.x, local.y / half.y, local.z / half.z};
     int floorOrTop = share.y <= -0.5f ? eHitFloor : share.y >= 0.5f ? eHitTop : 0;
     int leftOrRight = share.x <= -0.5f ? eHitLeft : share.x >= 0.5f ? eHitRight : 0;

@@ -57,7 +57,8 @@ void CarDynamicSystem::ProcessHorzRayHits(const Transform& carTrans) {
     if (!isWanted) return;  // what was found last stays
 
     CarRayTester& rays = carRayTester;
-    for (WheelHitInfo* wheel : {&rays.frontLeftHDD, &rays.frontRightHDD, &rays.rearLeftHDD, &rays.rearRightHDD}) wheel->Reset();
+    for (WheelHitInfo* wheel : {&rays.frontLeftHDD, &rays.frontRightHDD, &rays.rearLeftHDD, &rays.rearRightHDD})
+        wheel->Reset();
     rays.nearestHitRes.Reset();
     rays.maxSteeringHitRes.Reset();
     if (!carDriveAid.enableProbe) return;
@@ -75,7 +76,8 @@ void CarDynamicSystem::ProcessHorzRayHits(const Transform& carTrans) {
 
     for (const WheelHitInfo* wheel : {&rays.frontLeftHDD, &rays.frontRightHDD, &rays.rearLeftHDD, &rays.rearRightHDD}) {
         const HitResult &found = wheel->nearestHitRes, &sharpest = wheel->maxSteeringHitRes;
-        if (found.hasHit && (!rays.nearestHitRes.hasHit || found.hitDist < rays.nearestHitRes.hitDist)) rays.nearestHitRes = found;
+        if (found.hasHit && (!rays.nearestHitRes.hasHit || found.hitDist < rays.nearestHitRes.hitDist))
+            rays.nearestHitRes = found;
         if (!wheel->forwardHitRay.isFront || !sharpest.hasHit) continue;
         if (!rays.maxSteeringHitRes.hasHit || sharpest.hitRay->angleFromHitNormalToCarForward <
                                                   rays.maxSteeringHitRes.hitRay->angleFromHitNormalToCarForward)
@@ -118,7 +120,8 @@ void CarDynamicSystem::ProcessWheelHitTest(WheelHitInfo& info, HorzHitRay& ray, 
     if (!ray.isHitWall) return;
     if (!info.nearestHitRes.hasHit || ray.hitInfo.distance < info.nearestHitRes.hitDist) info.nearestHitRes.Take(ray);
     const HitResult& sharpest = info.maxSteeringHitRes;
-    if (!sharpest.hasHit || toForward > sharpest.hitRay->angleFromHitNormalToCarForward) info.maxSteeringHitRes.Take(ray);
+    if (!sharpest.hasHit || toForward > sharpest.hitRay->angleFromHitNormalToCarForward)
+        info.maxSteeringHitRes.Take(ray);
 }
 
 void CarDynamicSystem::UpdateDriveAidProbePhysicsRayCast(const Transform& carTrans) {
@@ -173,7 +176,8 @@ void CarDynamicSystem::PoseWheelModel(WheelCollision& wheel) {
         if (wheel.wheelState.isOnGround) {
             float ground = Dot(wheel.wheelState.hitPoint - car.PointToWorld(wheel.oriWheelModelPosL), car.Up());
             float drop = wheel.oriWheelModelPosL.y - ground;
-            bool isInReach = drop >= carSuspension.wheelRadius && drop <= carSuspension.wheelRadius + carSuspension.springLength;
+            bool isInReach =
+                drop >= carSuspension.wheelRadius && drop <= carSuspension.wheelRadius + carSuspension.springLength;
             if (isInReach) height = ground + carSuspension.wheelRadius;
         } else {
             height -= carSuspension.springLength;
@@ -186,7 +190,9 @@ void CarDynamicSystem::SetGroundOnNormal() {
     Transform* dummy = CarTransDummy();
     RayHit below;
     if (!dummy) return;
-    if (!Physics::RayCast(dummy->Position() + Vector3::Up() * 10, -Vector3::Up(), 1000, LayerBit(GameConfig::LayerTrack), below)) return;
+    if (!Physics::RayCast(dummy->Position() + Vector3::Up() * 10, -Vector3::Up(), 1000,
+                          LayerBit(GameConfig::LayerTrack), below))
+        return;
     carPhysicCalculator->BlendCarAndVeloToGround(below.normal, true, true, 1);
     UpdateCarRigidBody();
 }
@@ -202,7 +208,8 @@ void CarDynamicSystem::SetCarSnapGround(bool allignPos, bool allignRot, bool all
     if (allignRot) rotation = StandOn(rotation, Place().Forward(), below.normal);
     SetCarTransform(position, rotation, true, true);
     if (!allignVelo) return;
-    carDataCurrentFrame.velocity = DirectionOn(carDataCurrentFrame.velocity, below.normal) * std::fabs(carDataCurrentFrame.speed);
+    carDataCurrentFrame.velocity =
+        DirectionOn(carDataCurrentFrame.velocity, below.normal) * std::fabs(carDataCurrentFrame.speed);
     SetCarSteeringAngle(0, true);
 }
 

@@ -8,7 +8,8 @@
 #include "game/physics/JumpingBoard.h"
 #include "game/physics/WheelCollision.h"
 
-void CarDynamicSystem::SetKeyState(bool left, bool right, bool brake, bool handBrake, bool throttle, bool nitro, bool turbo) {
+void CarDynamicSystem::SetKeyState(bool left, bool right, bool brake, bool handBrake, bool throttle, bool nitro,
+                                   bool turbo) {
     carDebug.KeyStateData = {left, right, brake, handBrake, throttle, nitro, turbo};
 }
 
@@ -95,7 +96,8 @@ void CarDynamicSystem::EndDriftForEjection(bool needWaitForHandbrake) {
     SetDriftingActive(false);
     if (needWaitForHandbrake) needWaitReleaseHandbrake = true;
     Reset reset = carNitro.steeringResetType;
-    if (reset == Reset::eVeloBlendToCarForward || reset == Reset::eCarForwardBlendToVelo) needBlendOnNitroStopDrifting = true;
+    if (reset == Reset::eVeloBlendToCarForward || reset == Reset::eCarForwardBlendToVelo)
+        needBlendOnNitroStopDrifting = true;
     if (reset != Reset::eVeloAllignToCarForwardImmediate && reset != Reset::eCarForwardAllignToVeloImmediate) return;
     needBlendOnNitroStopDrifting = false;
     SetCarSteeringAngle(0, true);
@@ -174,18 +176,21 @@ void CarDynamicSystem::SetCarJumping(bool jumping) {
 }
 
 void CarDynamicSystem::AddJumpBoard(JumpingBoard& board) {
-    if (std::find(inJumpBoardList.begin(), inJumpBoardList.end(), Ref<JumpingBoard>(&board)) != inJumpBoardList.end()) return;
+    if (std::find(inJumpBoardList.begin(), inJumpBoardList.end(), Ref<JumpingBoard>(&board)) != inJumpBoardList.end())
+        return;
     inJumpBoardList.push_back(&board);
     carDataCurrentFrame.isInJumpingBoardRange = true;
 }
 
 void CarDynamicSystem::RemoveJumpBoard(JumpingBoard& board) {
-    std::erase_if(inJumpBoardList, [&](const Ref<JumpingBoard>& near) { return !near || near == Ref<JumpingBoard>(&board); });
+    std::erase_if(inJumpBoardList,
+                  [&](const Ref<JumpingBoard>& near) { return !near || near == Ref<JumpingBoard>(&board); });
     carDataCurrentFrame.isInJumpingBoardRange = !inJumpBoardList.empty();
 }
 
 void CarDynamicSystem::SetCarEnterReverseAlignment() {
-    if (!CarSurroundings::IsWhiteBoxTest() && !isCarDeadAndFreeze) evtCarRunning(CarRunningEventType::eEnterReverseAlignment);
+    if (!CarSurroundings::IsWhiteBoxTest() && !isCarDeadAndFreeze)
+        evtCarRunning(CarRunningEventType::eEnterReverseAlignment);
 }
 
 void CarDynamicSystem::SetCarLeaveReverseAlignment() {

@@ -140,7 +140,8 @@ float CarPhysic::GetCurrentForce(float speed) const {
         if (speed >= forwardAccel[i].fSpeed) continue;
         force = forwardAccel[i].fForce;
         if (i >= 3)
-            force = Lerp(forwardAccel[i - 1].fForce, force, ShareOfWay(forwardAccel[i - 1].fSpeed, forwardAccel[i].fSpeed, speed));
+            force = Lerp(forwardAccel[i - 1].fForce, force,
+                         ShareOfWay(forwardAccel[i - 1].fSpeed, forwardAccel[i].fSpeed, speed));
         break;
     }
     return std::max(force, frictionForce);

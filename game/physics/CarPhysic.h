@@ -1,5 +1,5 @@
-// A small car for trying things out: one body, a box and four wheel models, driven by the keyboard through force curves.
-// Races use the models beside it.
+// A small car for trying things out: one body, a box and four wheel models, driven by the keyboard through force
+// curves. Races use the models beside it.
 #pragma once
 
 #include <vector>

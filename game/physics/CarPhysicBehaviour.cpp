@@ -46,7 +46,8 @@ void CarPhysicBehaviour::AutoSetCarCollisionBoundVolume() {
     box.colBoxExtend = bounds.HalfSize() + box.colMargin;
 }
 
-void CarPhysicBehaviour::SetInputState(bool left, bool right, bool braked, bool handBraked, bool throttled, bool nitro, bool turbo) {
+void CarPhysicBehaviour::SetInputState(bool left, bool right, bool braked, bool handBraked, bool throttled, bool nitro,
+                                       bool turbo) {
     lastKeyState = keyState;
     keyState = {left, right, braked, handBraked, throttled, nitro, turbo};
 }
@@ -106,14 +107,12 @@ WheelCollision* CarPhysicBehaviour::GetWheelCollision(int index) const {
     return size_t(index) < wheelCollisionArray.size() ? wheelCollisionArray[size_t(index)].Get() : nullptr;
 }
 
-float CarPhysicBehaviour::CalcAeroFrictionForce() const {
-    const CarFrictionAirCfg& air = carFrictionAirCfg;
-    return carRigid ? 0.5f * air.aeroDensity * air.aeroFrictionCoefficient * air.aeroFrontalArea * carData.Speed * carData.Speed : 0;
-}
+float CarPhysicBehaviour::CalcAeroFrictionForce() const { return AeroForce(carFrictionAirCfg.aeroFrontalArea); }
+float CarPhysicBehaviour::CalcAeroDownForce() const { return AeroForce(carFrictionAirCfg.projArea); }
 
-float CarPhysicBehaviour::CalcAeroDownForce() const {
+float CarPhysicBehaviour::AeroForce(float area) const {
     const CarFrictionAirCfg& air = carFrictionAirCfg;
-    return carRigid ? 0.5f * air.aeroDensity * air.aeroFrictionCoefficient * air.projArea * carData.Speed * carData.Speed : 0;
+    return carRigid ? 0.5f * air.aeroDensity * air.aeroFrictionCoefficient * area * carData.Speed * carData.Speed : 0;
 }
 
 void CarPhysicBehaviour::Describe(ClassDescription<CarPhysicBehaviour>& about) {

@@ -88,6 +88,7 @@ public:
     static int GetCarCarHitPartType(const CarPhysicBehaviour& car, Vector3 point);
 
 private:
+    float AeroForce(float area) const;
     void ProcessCollision(const Contact& contact);
     const ContactPoint* FindContactPoint(const Contact& contact, float& angle) const;
     void CollisionTurnVelocity(const CarPhysicBehaviour& other, Vector3 hitPoint);

@@ -40,7 +40,8 @@ void CarPhysicBehaviour::ProcessCollision(const Contact& contact) {
     int layer = chosen->other->Owner().Layer();
     if (layer == GameConfig::LayerTrack || layer == GameConfig::LayerJumpBoard) return;
     int bodyLayer = contact.otherBody ? contact.otherBody->Owner().Layer() : -1;
-    if (GameConfig::IsLayerCar(bodyLayer) || (bodyLayer >= 0 && bodyLayer == GameConfig::LayerCarHeaderCollider)) return;
+    if (GameConfig::IsLayerCar(bodyLayer) || (bodyLayer >= 0 && bodyLayer == GameConfig::LayerCarHeaderCollider))
+        return;
 
     const CarCollisionCfg& tuning = carCollisionCfg;
     carPhysicSystem->AddOneStateRun(eCollision);
@@ -58,7 +59,8 @@ void CarPhysicBehaviour::ProcessCollision(const Contact& contact) {
     SetCarVelocity(ProjectOnPlane(carData.Velocity, chosen->normal), false);
     int lost = int((before - carData.Velocity.Length()) * share);
     int frames = std::clamp(tuning.torqueTimeCoef * lost, 0, tuning.torqueTimeMax);
-    carPhysicSystem->AddForceLocal({0, 0, part & eHitBack ? push : -push}, float(tuning.forceTimeCeof) * Time::FrameTime());
+    carPhysicSystem->AddForceLocal({0, 0, part & eHitBack ? push : -push},
+                                   float(tuning.forceTimeCeof) * Time::FrameTime());
     carPhysicSystem->AddTorqueLocal({0, turn, 0}, float(frames + 1) * Time::FrameTime());
 }
 
@@ -128,6 +130,7 @@ void CarPhysicBehaviour::CollisionTurnVelocity(const CarPhysicBehaviour& other, 
 void CarPhysicBehaviour::CollisionLineVelocity(Vector3 hitPoint, Vector3 hitNormal) {
     float angle = AngleOfHit(hitPoint);
     angle = angle < 90 ? std::clamp(angle, 10.0f, 80.0f) : std::clamp(angle, 100.0f, 170.0f);
-    float speed = carData.Velocity.Length() * (1 - std::cos(angle * degreesToRadians)) * carCollisionCfg.slefSpeedCoefCarHitCar;
+    float speed =
+        carData.Velocity.Length() * (1 - std::cos(angle * degreesToRadians)) * carCollisionCfg.slefSpeedCoefCarHitCar;
     SetCarVelocity(ProjectOnPlane(carData.Velocity.Normalized(), hitNormal) * speed, false);
 }

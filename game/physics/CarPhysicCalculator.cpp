@@ -15,12 +15,26 @@ constexpr float fastestSpeed = 1000;  // m/s
 }  // namespace
 
 CarPhysicCalculator::CarPhysicCalculator(CarDynamicSystem& car)
-    : carDync(car), carStructure(car.StructureData()), carThrottle(car.ThrottleData()), carSteering(car.SteeringData()),
-      carBrake(car.BrakeData()), carCollision(car.CollisionData()), carNitro(car.NitroData()), carTurbo(car.TurboData()),
-      carAero(car.AeroData()), carSuspension(car.SuspensionData()), carModelPoseAdjustment(car.ModelPoseAdjustmentData()),
-      carSpeedCurve(car.SpeedCurveData()), state(car.CarDataCurrentFrame()), carDebug(car.DebugData()),
-      common(carDebug.CommonCalcData), jumpInfo(carDebug.JumpCalcData), keyState(carDebug.KeyStateData),
-      carGravitySetting(carDebug.GravitySetting), hitData(car.CollisionCalcData()), rays(car.RayTesterData()) {}
+    : carDync(car),
+      carStructure(car.StructureData()),
+      carThrottle(car.ThrottleData()),
+      carSteering(car.SteeringData()),
+      carBrake(car.BrakeData()),
+      carCollision(car.CollisionData()),
+      carNitro(car.NitroData()),
+      carTurbo(car.TurboData()),
+      carAero(car.AeroData()),
+      carSuspension(car.SuspensionData()),
+      carModelPoseAdjustment(car.ModelPoseAdjustmentData()),
+      carSpeedCurve(car.SpeedCurveData()),
+      state(car.CarDataCurrentFrame()),
+      carDebug(car.DebugData()),
+      common(carDebug.CommonCalcData),
+      jumpInfo(carDebug.JumpCalcData),
+      keyState(carDebug.KeyStateData),
+      carGravitySetting(carDebug.GravitySetting),
+      hitData(car.CollisionCalcData()),
+      rays(car.RayTesterData()) {}
 
 CarPhysicCalculator::~CarPhysicCalculator() {
     if (dummy) dummy->DestroyAtOnce();
@@ -60,7 +74,6 @@ void CarPhysicCalculator::InitCarSuspension() {
 void CarPhysicCalculator::UpdateCarPhysic(float dt) {
     if (!dummy) return;
     carDync.IsNoneRacerCar = false;
-    phyFrame = int(carDync.CurRenderFrameCount()) + 1;
     if (!keyState.handBraked) carDync.SetNeedWaitReleaseHandbrake(false);
     BeforePhysicFrameStart();
     if (IsMovedByOthers()) {
@@ -81,7 +94,6 @@ void CarPhysicCalculator::UpdateCarPhysic(float dt) {
 void CarPhysicCalculator::UpdateNoneRaceCarPhysic(float dt) {
     if (!dummy) return;
     carDync.IsNoneRacerCar = true;
-    phyFrame = int(carDync.CurRenderFrameCount()) + 1;
     BeforePhysicFrameStart();
     UpdateCarThrottle();
     UpdateCarSteering(dt);
@@ -106,7 +118,7 @@ void CarPhysicCalculator::BeforePhysicFrameStart() {
     state.CopyCurrent2Last();
     jumpInfo.isLastFrameJumping = jumpInfo.isJumping;
     state.canTurboUseLastFrame = carDync.CanTurboUse();
-    needForceSyncRigidTrans = state.hasProcCollision = hasTriggerLanding = false;
+    state.hasProcCollision = hasTriggerLanding = false;
 
     if (carDync.IsCarHitRollover()) {
         PhysicCarToDummyCarOnHitRollOver();
@@ -135,7 +147,6 @@ void CarPhysicCalculator::PostPhysicFrameEnd() {
         state.driftingTimeLength = state.isCarDrifting ? state.driftingTimeLength + Dt() : 0;
     }
     KeepPoseSane();
-    needForceSyncRigidTrans = true;
     UpdateCarRigidBody();
 }
 
@@ -143,8 +154,9 @@ void CarPhysicCalculator::PostPhysicFrameEnd() {
 void CarPhysicCalculator::KeepPoseSane() {
     Vector3 position = CarTransDummyPosition();
     Quaternion rotation = CarTransDummyRotation();
-    bool isSane = position.IsFinite() && rotation.IsFinite() && state.velocity.IsFinite() && std::isfinite(state.speed) &&
-                  std::isfinite(state.carSteeringAngle) && std::isfinite(state.carThrottle) && std::isfinite(state.curRotSpeed);
+    bool isSane = position.IsFinite() && rotation.IsFinite() && state.velocity.IsFinite() &&
+                  std::isfinite(state.speed) && std::isfinite(state.carSteeringAngle) &&
+                  std::isfinite(state.carThrottle) && std::isfinite(state.curRotSpeed);
     if (!isSane) {
         dummy->Place().SetPose(lastGoodPosition, lastGoodRotation);
         carDync.SetCarVelocity({});
@@ -174,7 +186,8 @@ void CarPhysicCalculator::SetCarTransform(Vector3 position, Quaternion rotation,
                                             needSetRot ? CarTransDummyRotation() : carRigid->Rotation());
 }
 
-void CarPhysicCalculator::SetDummyAndRigidTransform(Vector3 position, Quaternion rotation, bool needSetPos, bool needSetRot) {
+void CarPhysicCalculator::SetDummyAndRigidTransform(Vector3 position, Quaternion rotation, bool needSetPos,
+                                                    bool needSetRot) {
     if (!dummy) return;
     if (needSetPos && position.IsFinite()) SetCarTransDummyPosition(position);
     if (needSetRot && IsUsable(rotation)) SetCarTransDummyRotation(rotation.Normalized());

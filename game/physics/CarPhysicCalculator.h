@@ -25,7 +25,6 @@ class CarDynamicSystem;
 
 class CarPhysicCalculator {
 public:
-    enum class AutoDriftingType { eNone = 0, eTriggerDrifting = 1, eTriggerDriftingFastRotation = 2 };
 
     explicit CarPhysicCalculator(CarDynamicSystem& carDynamic);
     ~CarPhysicCalculator();
@@ -42,7 +41,8 @@ public:
     void SetCarTransDummyPosition(Vector3 position);
     Quaternion CarTransDummyRotation() const;
     void SetCarTransDummyRotation(Quaternion rotation);
-    void SetCarTransform(Vector3 position, Quaternion rotation, bool needSetPos, bool needSetRot);  ///< the body as well
+    /// The body goes along.
+    void SetCarTransform(Vector3 position, Quaternion rotation, bool needSetPos, bool needSetRot);
     void SetDummyAndRigidTransform(Vector3 position, Quaternion rotation, bool needSetPos, bool needSetRot);
     void UpdateCarRigidBody();  ///< the body follows
     bool IsManualRotateCar() const;  ///< a tween turns the hidden pose out of a corner
@@ -53,8 +53,6 @@ public:
     void ApplyCarDataAfterCollision();
     void ResetToFirstGear();
     int GetWantedSpeedLevel(bool byThrottleTime) const;
-    int GetCandidateShiftUpLV() const { return GetWantedSpeedLevel(false); }
-    int GetCandidateShiftDownLV() const { return std::min(GetWantedSpeedLevel(true), GetWantedSpeedLevel(false)); }
     float LookUpThrottleTime(int lv, float speed) const;
 
     // steering, seen from outside
@@ -63,8 +61,6 @@ public:
     bool IsCarSteeringLeft() const { return isCarSteeringLeft; }
     bool IsCarSteeringRight() const { return isCarSteeringRight; }
     float CalcMaxSteeringAngleOnCommonRun() const;
-    AutoDriftingType RayCheckDrifting(const HorzHitRay& ray, float triggerDriftingDist, float triggerFastRotDist,
-                                      float triggerDriftingAngle) const;
 
     // heading, travel and ground, seen from outside
     bool IsCarOriginPointOnGround() const;
@@ -72,7 +68,6 @@ public:
     void AllignCarForwardToCarVelo();
     /// Turns travel and heading towards a ground plane; a plane more than 70 degrees off is none.
     void BlendCarAndVeloToGround(Vector3 groundNormal, bool allginVelo, bool allignCarRot, float ratio);
-    bool NeedForceSyncRigidTrans() const { return needForceSyncRigidTrans; }
 
 private:
     // the step's frame
@@ -223,13 +218,12 @@ private:
     CarDriftingController carDriftingController;
 
     float limitDrag = 0;
-    bool needForceSyncRigidTrans = false;
-    static constexpr float minDamping = 0.01f, maxDamping = 0.1f;  ///< levelling per step, far from and close to the ground
+    /// How far a flying car levels out per step, far from and close to the ground.
+    static constexpr float minDamping = 0.01f, maxDamping = 0.1f;
     Vector3 carRight = Vector3::Right(), carUp = Vector3::Up(), carForward = Vector3::Forward();
     float carSpeedWithSign = 0;  ///< negative backwards
     bool isCarWillDrop = false;  ///< falls off an overhanging surface
     static constexpr float epslonAngle = 0.001f, epslonSpeed = 0.001f;
-    int phyFrame = 0;
     bool hasAccerSteeringLeft = false, hasAccerSteeringRight = false;
     bool isCarSteeringLeft = false, isCarSteeringRight = false;
     static constexpr float fastDropDist = 0.1f;  ///< a car this close above the road still stands on it

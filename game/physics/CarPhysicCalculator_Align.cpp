@@ -1,6 +1,7 @@
 // Fits the car to the road or jump board below it, and heading and travel to each other.
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameConfig.h"
+#include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicCalculator.h"
 #include "game/physics/DrivingMath.h"
@@ -10,6 +11,7 @@ bool CarPhysicCalculator::IsCarOriginPointOnGround() const {
 }
 
 void CarPhysicCalculator::AllignCarForwardAndVeloToGround() {
+    ProfileSample sample("AllignToGroundAfterMotion");
     RefreshAxes();
     carDync.ProcessCarDownRayHits(CarTransDummyPosition(), -carUp);
     const VertHitRay& below = rays.carDownHit;
@@ -23,6 +25,7 @@ void CarPhysicCalculator::AllignCarForwardAndVeloToGround() {
 }
 
 void CarPhysicCalculator::AllignCarForwardAndVeloToJumpBoard() {
+    ProfileSample sample("AllignToJumpBoardAfterMotion");
     RefreshAxes();
     carDync.ProcessCarDownRayHits(CarTransDummyPosition(), -carUp);
     const VertHitRay& below = rays.carDownHit;

@@ -2,6 +2,7 @@
 #include "engine/base/Random.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/scene/SceneObject.h"
+#include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicCalculator.h"
 #include "game/physics/CarSurroundings.h"
@@ -23,12 +24,14 @@ void CarPhysicCalculator::UpdateCarPoseAdjustment() {
 }
 
 void CarPhysicCalculator::ProcessCarOnGroundPoseAdjustment() {
+    ProfileSample sample("CarPhysicCalculator.ProcessCarOnGroundPoseAdjustment");
     ProcessManulRotateCarOnBlockAtTheCorner();
     if (!IsManualRotateCar()) ProcessAutoRotateCarAfterHitWallOnGround();
 
     bool isOnBoard = state.carRunningState == CarRunningState::eFullOnJumpBoard ||
                      state.carRunningState == CarRunningState::eHalfOnJumpBoard;
-    bool sitsOnSomething = carCollision.autoCorrectOnSittingWall && state.carRunningState != CarRunningState::eFullOnGround;
+    bool sitsOnSomething =
+        carCollision.autoCorrectOnSittingWall && state.carRunningState != CarRunningState::eFullOnGround;
     bool wasJustHit = state.noneCollisionTimeLength < 0.2f;
     if (isOnBoard || !(wasJustHit || sitsOnSomething) || !rays.vertHit.hit || carDync.IsCarHitRollover()) return;
     Vector3 normal = rays.vertHit.hitInfo.normal;
@@ -38,6 +41,7 @@ void CarPhysicCalculator::ProcessCarOnGroundPoseAdjustment() {
 }
 
 void CarPhysicCalculator::ProcessCarModelPoseAdjustment() {
+    ProfileSample sample("CarPhysicCalculator.ProcessCarModelPoseAdjustment");
     if (carModelPoseAdjustment.enableRollPoseAdjustment) RollBody();
     if (carModelPoseAdjustment.enableLeaningBackForwardPoseAdjustment) LeanBody();
     ShakeBody();
@@ -65,7 +69,8 @@ void CarPhysicCalculator::RollBody() {
     } else {
         RollByPhysics();
     }
-    float speed = tuning.useConstAdjustSpeed ? tuning.rollAngleAdjustSpeed : std::fabs(roll - pose.wantedDeflectionAngle);
+    float speed =
+        tuning.useConstAdjustSpeed ? tuning.rollAngleAdjustSpeed : std::fabs(roll - pose.wantedDeflectionAngle);
     roll = MoveTowards(roll, pose.wantedDeflectionAngle, speed * Dt());
 }
 
@@ -73,7 +78,9 @@ void CarPhysicCalculator::RollBody() {
 void CarPhysicCalculator::RollByPhysics() {
     const CarModelPoseAdjustment& tuning = carModelPoseAdjustment;
     CarModelPoseCalcData& pose = carDebug.ModelPoseCalcData;
-    float limit = state.isCarDrifting ? tuning.maxRollAngleOnDrifting : IsCarInAir() ? 0 : tuning.maxRollAngleOnCommonRace;
+    float limit = state.isCarDrifting ? tuning.maxRollAngleOnDrifting
+                  : IsCarInAir()      ? 0
+                                      : tuning.maxRollAngleOnCommonRace;
     float height = tuning.carCenterOfMassPos.y, half = carStructure.distFromSideWayToCenter;
     float lever = std::hypot(height, half);
     float lean = std::atan2(std::fabs(height), std::fabs(half)) + std::fabs(pose.currentEulerL.z) * degreesToRadians;
@@ -112,7 +119,8 @@ void CarPhysicCalculator::ShakeBody() {
     if (!tuning.enableRacingVibration || IsCarInAir() || state.speedKMH < tuning.minVibrationKMH) return;
     float share = ShareOfWay(tuning.minVibrationKMH, tuning.maxVibrationKMH, state.speedKMH);
     float amount = Lerp(tuning.minVibrationAmount, tuning.maxVibrationAmount, share);
-    common.carModelPosePositionL.y = MoveTowards(0, Random::Shared().Range(0.0f, amount), tuning.vibrationDamping * Dt());
+    common.carModelPosePositionL.y =
+        MoveTowards(0, Random::Shared().Range(0.0f, amount), tuning.vibrationDamping * Dt());
 }
 
 /// Jump boards lift the collider; outside of them it hangs where it belongs.

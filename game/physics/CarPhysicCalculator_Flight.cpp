@@ -1,20 +1,24 @@
 // How a car hangs in the air: level by itself, turned by the steering keys, or rolling and spinning in a jump.
 #include "engine/physics/RigidBody.h"
+#include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicCalculator.h"
 #include "game/physics/DrivingMath.h"
 
 void CarPhysicCalculator::ProcessCarFlyingPoseAdjustment() {
+    ProfileSample sample("CarPhysicCalculator.ProcessCarFlyingPoseAdjustment");
     if (jumpInfo.isJumping) ProcessCarJumpFlyingPose();
     else ProcessCarCommonFlyingPose();
 }
 
 void CarPhysicCalculator::ProcessCarCommonFlyingPose() {
+    ProfileSample sample("CarPhysicCalculator.ProcessCarCommonFlyingPose");
     ProcessAutoRotateCarAfterHitWallInCommonFlyingState();
     if (!state.isInJumpingBoardRange && !carDync.IsCarHitRollover()) ProcessCarFlyingPoseOnRollingNone();
 }
 
 void CarPhysicCalculator::ProcessCarFlyingPoseOnRollingNone() {
+    ProfileSample sample("ProcessInAirPose");
     float yaw = YawByKeysInAir();
     if (yaw != 0) {
         TurnFlight(yaw);
@@ -24,6 +28,7 @@ void CarPhysicCalculator::ProcessCarFlyingPoseOnRollingNone() {
 }
 
 void CarPhysicCalculator::ProcessCarJumpFlyingPose() {
+    ProfileSample sample("CarPhysicCalculator.ProcessCarJumpFlyingPose");
     ProcessAutoRotateCarAfterHitWallInJumpingFlyingState();
     if (!hitData.needDamping) {
         limitDrag = 0;
@@ -55,7 +60,8 @@ void CarPhysicCalculator::ProcessDriftingJump() {
     if (spin == 0) {
         ManulRotateCarWhenCarInAir(ground, IsCarInAir());
         Quaternion rotation = CarTransDummyRotation();
-        if (IsCarInAir()) SetCarTransDummyRotation(Slerp(rotation, StandOn(rotation, state.velocity, ground), maxDamping));
+        if (IsCarInAir())
+            SetCarTransDummyRotation(Slerp(rotation, StandOn(rotation, state.velocity, ground), maxDamping));
         else EndJumpForward();
         return;
     }
@@ -123,7 +129,9 @@ float CarPhysicCalculator::ManulRotateCarWhenCarInAir(Vector3 groundNormal, bool
     float yaw = YawByKeysInAir();
     if (yaw == 0) return 0;
     if (isCarJumpInAir) TurnFlight(yaw);
-    else state.velocity = Quaternion::AngleAxis(yaw, groundNormal) * DirectionOn(state.velocity, groundNormal) * state.speed;
+    else
+        state.velocity =
+            Quaternion::AngleAxis(yaw, groundNormal) * DirectionOn(state.velocity, groundNormal) * state.speed;
     return yaw;
 }
 

@@ -52,7 +52,8 @@ void CarPhysicCalculator::UpdateCarRunningState(float dt) {
         int layer = wheel->wheelState.hitColliderLayer;
         if (layer == GameConfig::LayerJumpBoard) touchesBoard = true;
         if (layer == GameConfig::LayerDeadZone) deadZone = wheel->wheelState.hitCollider->GetComponent<DeadZone>();
-        if (layer == GameConfig::LayerDeadCollider) deadCollider = wheel->wheelState.hitCollider->GetComponent<DeadZone>();
+        if (layer == GameConfig::LayerDeadCollider)
+            deadCollider = wheel->wheelState.hitCollider->GetComponent<DeadZone>();
     }
     if (deadZone) carDync.SetCarDead(deadZone.Get());
     else if (deadCollider) carDync.SetCarDead(deadCollider.Get());

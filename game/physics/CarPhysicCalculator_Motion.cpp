@@ -3,12 +3,14 @@
 #include "engine/physics/MeshCollider.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameConfig.h"
+#include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicCalculator.h"
 #include "game/physics/DeadZone.h"
 #include "game/physics/DrivingMath.h"
 
 void CarPhysicCalculator::CalcCarMotion() {
+    ProfileSample sample("CarPhysicsCalculator.CalcCarMotion");
     if (IsCarInAir() || isCarWillDrop) {
         CalcCarMotionInAir();
         return;
@@ -23,10 +25,10 @@ void CarPhysicCalculator::CalcCarMotion() {
     if (state.runningStateLastFrame != CarRunningState::eInAir || !isFullOn) return;
     AllignCarOnLanding();
     if (!hasTriggerLanding) TriggerLanding(state.velocityLastFrame, state.groundNormalLastFrame);
-    needForceSyncRigidTrans = true;
 }
 
 void CarPhysicCalculator::CalcCarMotionOnGround() {
+    ProfileSample sample("CalcOnGroundMotion");
     bool isSlidingOffWall = hitData.needDamping && hitData.isDriftingBlend;
     if (state.combineCarForwardAndVeloOnHitOtherCar || state.isCarDrifting || jumpInfo.isJumping || isSlidingOffWall) {
         MoveBy(state.velocity * Dt());  // heading and travel are somebody else's business
@@ -91,7 +93,8 @@ bool CarPhysicCalculator::isMoveStepOK(Vector3& step, Vector3& blockedAt, Vector
     Vector3 position = CarTransDummyPosition(), direction = step.Normalized();
     float bottom = carCollider ? carCollider->LocalBounds().min.y + carDync.OriCarColliderPos().y : 0;
     Vector3 from = position + CarTransDummyRotation() * Vector3::Up() * bottom;
-    uint32_t layers = LayerBit(GameConfig::LayerJumpBoard) | LayerBit(GameConfig::LayerTrack) | LayerBit(GameConfig::LayerTrackFence);
+    uint32_t layers =
+        LayerBit(GameConfig::LayerJumpBoard) | LayerBit(GameConfig::LayerTrack) | LayerBit(GameConfig::LayerTrackFence);
     RayHit ahead;
     if (!Physics::RayCast(from, direction, step.Length() + 0.1f, layers, ahead)) return true;
     bool isFence = ahead.collider->Owner().Layer() == GameConfig::LayerTrackFence;
@@ -106,7 +109,8 @@ bool CarPhysicCalculator::isDirMutationToCarUp(Vector3 testNormal) const {
     return Angle(CarTransDummyRotation() * Vector3::Up(), testNormal) >= 30;
 }
 
-void CarPhysicCalculator::BlendCarAndVeloToGround(Vector3 groundNormal, bool allginVelo, bool allignCarRot, float ratio) {
+void CarPhysicCalculator::BlendCarAndVeloToGround(Vector3 groundNormal, bool allginVelo, bool allignCarRot,
+                                                  float ratio) {
     Quaternion rotation = CarTransDummyRotation();
     if (Angle(rotation * Vector3::Up(), groundNormal) > 70) return;
     if (allginVelo) {
@@ -114,10 +118,12 @@ void CarPhysicCalculator::BlendCarAndVeloToGround(Vector3 groundNormal, bool all
         state.velocity = direction.Normalized() * state.speed;
     }
     if (allignCarRot)
-        SetCarTransDummyRotation(Slerp(rotation, StandOn(rotation, rotation * Vector3::Forward(), groundNormal), ratio));
+        SetCarTransDummyRotation(
+            Slerp(rotation, StandOn(rotation, rotation * Vector3::Forward(), groundNormal), ratio));
 }
 
 void CarPhysicCalculator::CalcCarMotionInAir() {
+    ProfileSample sample("CalcInAirMotion");
     uint32_t layers = LayerBit(GameConfig::LayerTrack) | LayerBit(GameConfig::LayerTrackFence) |
                       LayerBit(GameConfig::LayerJumpBoard) | LayerBit(GameConfig::LayerDeadZone);
     RayHit ahead;

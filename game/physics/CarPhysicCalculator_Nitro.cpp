@@ -65,7 +65,8 @@ void CarPhysicCalculator::CollectNitro(float dt) {
 
 void CarPhysicCalculator::FillBottle(float volume) {
     float size = carNitro.nitroBottle.nitroVolumeSize;
-    if (state.carNitroVolumeRemain < size) state.carNitroVolumeRemain = std::min(state.carNitroVolumeRemain + volume, size);
+    if (state.carNitroVolumeRemain < size)
+        state.carNitroVolumeRemain = std::min(state.carNitroVolumeRemain + volume, size);
 }
 
 void CarPhysicCalculator::UpdateCarTurbo(float dt) {
@@ -82,7 +83,8 @@ void CarPhysicCalculator::UpdateCarTurbo(float dt) {
             state.inAirTimeLength > 0.1f)
             carDync.SetTurboActive(false);
     } else if (keyState.turboPressed && common.curTurboVolume == carTurbo.maxVolume &&
-               common.hasUpToTurboCollectThresholdAngle && state.inAirTimeLength < 0.1f && !state.isInJumpingBoardRange) {
+               common.hasUpToTurboCollectThresholdAngle && state.inAirTimeLength < 0.1f &&
+               !state.isInJumpingBoardRange) {
         carDync.EjectTurbo();
     }
 
@@ -102,7 +104,8 @@ void CarPhysicCalculator::CollectTurbo(float dt) {
     if (state.isCarDrifting) {
         float speed = Lerp(carTurbo.minCollectSpeed, carTurbo.maxCollectSpeed, std::fabs(state.carSteering));
         common.curTurboVolume = std::min(common.curTurboVolume + speed * dt, carTurbo.maxVolume);
-        if (std::fabs(state.carSteeringAngle) >= carTurbo.driftingThresholdAngle) common.hasUpToTurboCollectThresholdAngle = true;
+        if (std::fabs(state.carSteeringAngle) >= carTurbo.driftingThresholdAngle)
+            common.hasUpToTurboCollectThresholdAngle = true;
     }
     if (!common.isTurboStartStandBy) return;
     common.curTurboStandbyTime += dt;

@@ -26,8 +26,6 @@ void CarPhysicCalculator::UpdateCarSpeedCurve() {
         }
     }
     if (carRigid && carRigid->UseGravity()) carRigid->SetUseGravity(false);  // the car falls by its own rules
-    bool hasJustChanged = state.noneCollisionTimeLength < 0.01f || state.driftingTimeLength < 0.01f;
-    if (hasJustChanged) needForceSyncRigidTrans = true;
     if (state.isCarDrifting || (IsCarInAir() && jumpInfo.isJumping)) carDync.SetNeedBlendOnNitroStopDrifting(false);
 
     CalcCarSpeedLevel();
@@ -160,7 +158,8 @@ CarPhysicCalculator::Push CarPhysicCalculator::ReckonPush(Vector3 ground, float 
     float steeringDrag = SteeringDrag(groundToGravity);
 
     Push push;
-    push.rolling = weight * std::fabs(Dot(ground, carGravitySetting.gravityDir)) * state.resistance * (throttle > 0 ? -1 : 1);
+    push.rolling =
+        weight * std::fabs(Dot(ground, carGravitySetting.gravityDir)) * state.resistance * (throttle > 0 ? -1 : 1);
     if (!isLocked) push.driving = throttle * steeringDrag;
     if (!isLocked && !isShifting) push.nitro = state.carNitroForceSize, push.turbo = common.curTurboForce;
 
@@ -201,7 +200,9 @@ float CarPhysicCalculator::SteeringDrag(float groundToGravity) {
     float share = 1, scale = carSpeedCurve.dragForceScaleOnSteering;
     switch (carSpeedCurve.dragFoceScaleModeOnSteering) {
         case CarSpeedCurve::DragFoceScaleModeOnSteering::eConst: share = state.carSteering != 0 ? scale : 1; break;
-        case CarSpeedCurve::DragFoceScaleModeOnSteering::eLinear: share = Lerp(1, scale, std::fabs(state.carSteering)); break;
+        case CarSpeedCurve::DragFoceScaleModeOnSteering::eLinear:
+            share = Lerp(1, scale, std::fabs(state.carSteering));
+            break;
         case CarSpeedCurve::DragFoceScaleModeOnSteering::eTriangulation:
             share = std::cos(state.carSteeringAngle * degreesToRadians);
             break;

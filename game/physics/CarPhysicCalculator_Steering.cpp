@@ -109,10 +109,12 @@ void CarPhysicCalculator::ApplyBrakeForce() {
     state.carBrake =
         keyState.braked && !drivesBackwards ? Clamp01(state.carBrake + ShareOfTime(Dt(), carBrake.brakeTime)) : 0;
 
-    float brake = state.carBrake * carBrake.maxBrakeTorque, handBrake = state.carHandBrake * carBrake.maxHandBrakeTorque;
+    float brake = state.carBrake * carBrake.maxBrakeTorque,
+          handBrake = state.carHandBrake * carBrake.maxHandBrakeTorque;
     float locked = !carDync.AcceptInput() || carDync.ForceStopOnRoad() ? 99999 : 0;
     float front = 0.5f * (carBrake.frontBrakeRatio * brake + carBrake.frontHandBrakeRatio * handBrake) + locked;
     float rear = 0.5f * (carBrake.rearBrakeRatio * brake + carBrake.rearHandBrakeRatio * handBrake) + locked;
     for (int i = 0; i < int(WheelIndex::wheelMax); ++i)
-        if (WheelCollision* wheel = carDync.GetWheelCollision(WheelIndex(i))) wheel->SetBrakeTorque(i < 2 ? front : rear);
+        if (WheelCollision* wheel = carDync.GetWheelCollision(WheelIndex(i)))
+            wheel->SetBrakeTorque(i < 2 ? front : rear);
 }

@@ -1,7 +1,8 @@
-// Turns a car away from the wall that it has hit. Car collision says where to (CarCollisionCalcData) and starts the turn
-// with `needDamping`; here it runs step by step until the nose points there.
+// Turns a car away from the wall that it has hit. Car collision says where to (CarCollisionCalcData) and starts the
+// turn with `needDamping`; here it runs step by step until the nose points there.
 #include "engine/scene/SceneObject.h"
 #include "engine/tween/Tween.h"
+#include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicCalculator.h"
 #include "game/physics/DrivingMath.h"
@@ -80,7 +81,8 @@ bool CarPhysicCalculator::TurnFromWall(const HitResult& wall) {
 /// While a hit keeps the controls from the driver, the nose comes round to the travel just in time.
 void CarPhysicCalculator::BlendToTravelWhileLocked() {
     Quaternion rotation = CarTransDummyRotation();
-    Vector3 forward = rotation * Vector3::Forward(), up = rays.vertHit.hit ? rays.vertHit.hitInfo.normal : Vector3::Up();
+    Vector3 forward = rotation * Vector3::Forward(),
+            up = rays.vertHit.hit ? rays.vertHit.hitInfo.normal : Vector3::Up();
     const HitResult& wall = rays.nearestHitRes;
     if (wall.hasHit && wall.isHitWall && Angle(state.velocity, wall.hitRay->hitInfo.normal) > 90) {
         Vector3 along = DirectionOn(state.velocity, wall.hitRay->hitInfo.normal);
@@ -93,6 +95,7 @@ void CarPhysicCalculator::BlendToTravelWhileLocked() {
 }
 
 void CarPhysicCalculator::ProcessAutoRotateCarAfterHitWallInCommonFlyingState() {
+    ProfileSample sample("CarPhysicCalculator.ProcessAutoRotateCarAfterHitWallInCommonFlyingState");
     if (!hitData.needDamping || jumpInfo.isJumping || carDync.IsCarHitRollover()) return;
     const HitResult& wall = rays.nearestHitRes;
     bool isWall = wall.hasHit && wall.isHitWall;
@@ -127,10 +130,12 @@ float CarPhysicCalculator::WallTurnSpeed() const {
 }
 
 void CarPhysicCalculator::ProcessAutoRotateCarAfterHitWallInJumpingFlyingState() {
+    ProfileSample sample("CarPhysicCalculator.ProcessAutoRotateCarAfterHitWallInJumpingFlyingState");
     if (!hitData.needDamping || !jumpInfo.isJumping || carDync.IsCarHitRollover()) return;
     Vector3 ground = state.groundNormal, along = ProjectOnPlane(state.velocity, ground), travel = along.Normalized();
     const HitResult& wall = rays.nearestHitRes;
-    bool isHeadingIn = wall.hasHit && wall.isHitWall && Angle(travel, wall.hitRay->hitInfo.normal) >= hitData.dstToNormalAngle;
+    bool isHeadingIn =
+        wall.hasHit && wall.isHitWall && Angle(travel, wall.hitRay->hitInfo.normal) >= hitData.dstToNormalAngle;
     if (isHeadingIn) {
         float yaw = WallTurnSpeed() * Dt() * (hitData.currentToDstAngle < 0 ? -1 : 1);
         carDync.SetCarVelocity(Quaternion::AngleAxis(yaw, ground) * along + (state.velocity - along));
@@ -158,8 +163,10 @@ void CarPhysicCalculator::ProcessAutoRotateCarAfterHitWallInJumpingFlyingState()
 
 /// A car stuck in a corner while its driver steers is turned along the wall and pushed out.
 void CarPhysicCalculator::ProcessManulRotateCarOnBlockAtTheCorner() {
+    ProfileSample sample("CarPhysicCalculator.ProcessManulRotateCarOnBlock");
     bool isSteering = isCarSteeringLeft || isCarSteeringRight;
-    if (!isSteering || state.speed >= 10 || IsManualRotateCar() || jumpInfo.isJumping || carDync.IsCarHitRollover()) return;
+    if (!isSteering || state.speed >= 10 || IsManualRotateCar() || jumpInfo.isJumping || carDync.IsCarHitRollover())
+        return;
     if (!rays.nearestHitRes.hasHit || !rays.nearestHitRes.isHitWall) return;
 
     const HorzHitRay &leftAhead = rays.frontLeftHDD.forwardHitRay, &leftSide = rays.frontLeftHDD.sidewayHitRay;
@@ -180,7 +187,8 @@ void CarPhysicCalculator::ProcessManulRotateCarOnBlockAtTheCorner() {
     } else if (contactTime > 0.5f) {
         const HorzHitRay& ahead = isCarSteeringLeft ? leftAhead : rightAhead;
         if (isLeftAhead && isLeftSide && isRightAhead) GetHitTangent(leftSide, leftAhead, push, along, isCornered);
-        else if (isRightAhead && isRightSide && isLeftAhead) GetHitTangent(rightAhead, rightSide, push, along, isCornered);
+        else if (isRightAhead && isRightSide && isLeftAhead)
+            GetHitTangent(rightAhead, rightSide, push, along, isCornered);
         else if (isStuck && isLeftAhead && isRightAhead) GetHitTangent(ahead, ahead, push, along, isCornered);
     }
     if (!isCornered) return;

@@ -4,6 +4,7 @@
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameConfig.h"
+#include "game/core/ProfileTool.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarSurroundings.h"
 #include "game/physics/DrivingMath.h"
@@ -13,7 +14,8 @@ constexpr float modelMass = 1300;  ///< kg; the model reckons with it whatever t
 constexpr float weakestForce = 1;  ///< N
 }  // namespace
 
-CarPhysicSystem::CarPhysicSystem(CarPhysicBehaviour& component) : behaviour(component), data(component.CarDataState()) {}
+CarPhysicSystem::CarPhysicSystem(CarPhysicBehaviour& component)
+    : behaviour(component), data(component.CarDataState()) {}
 
 void CarPhysicSystem::Init() {
     stepLength = 1.0f / float(std::max(CarSurroundings::TargetFrameRate(), 1));
@@ -63,11 +65,15 @@ void CarPhysicSystem::Update() {
 void CarPhysicSystem::AddAForceGlobal(Vector3 force, float seconds) {
     if (force.IsFinite()) forces.push_back({force.Length() < weakestForce ? Vector3() : force, seconds});
 }
-void CarPhysicSystem::AddForceLocal(Vector3 force, float seconds) { AddAForceGlobal(Car().DirectionToWorld(force), seconds); }
+void CarPhysicSystem::AddForceLocal(Vector3 force, float seconds) {
+    AddAForceGlobal(Car().DirectionToWorld(force), seconds);
+}
 void CarPhysicSystem::AddTorqueLocal(Vector3 torque, float seconds) {
     if (torque.IsFinite()) torques.push_back({torque.Length() < weakestForce ? Vector3() : torque, seconds});
 }
-void CarPhysicSystem::AddTorqueGlobal(Vector3 torque, float seconds) { AddTorqueLocal(Car().DirectionToLocal(torque), seconds); }
+void CarPhysicSystem::AddTorqueGlobal(Vector3 torque, float seconds) {
+    AddTorqueLocal(Car().DirectionToLocal(torque), seconds);
+}
 
 void CarPhysicSystem::ClearAllForceTorque() {
     forces.clear();
@@ -87,6 +93,7 @@ Vector3 CarPhysicSystem::SumOfLive(std::vector<CarForce>& forces, float dt) {
 }
 
 void CarPhysicSystem::SimulateForceAndTorque(float dt) {
+    ProfileSample sample("CarPhysicSystem::SimulateForceAndTorque");
     UpdateGravity(dt);
     UpdateFrictionGround(dt);
     UpdateFirctionAir(dt);
@@ -115,7 +122,8 @@ void CarPhysicSystem::UpdateFrictionGround(float dt) {
     float slope = Angle(Car().Up(), Vector3::Up());
     if (slope < 1) slope = 0;
     float weight = behaviour.GravityCfg().gravityCoeff * behaviour.CarRigid()->Mass();
-    float drag = weight * std::cos(slope * degreesToRadians) * data.resistance * behaviour.FrictionGroundCfg().frictionCoef;
+    float drag =
+        weight * std::cos(slope * degreesToRadians) * data.resistance * behaviour.FrictionGroundCfg().frictionCoef;
     if ((behaviour.InputLeft() || behaviour.InputRight()) && data.steeringAngleMax > 0)
         drag -= std::fabs(data.carSteeringAngle) / data.steeringAngleMax * behaviour.SteeringCfg().dragOfSteeringMax;
     Vector3 velocity = VelocityLocal();
@@ -141,7 +149,8 @@ void CarPhysicSystem::UpdateMotor(float dt) {
     }
     if ((!behaviour.InputThrottle() && !behaviour.InputBraked()) || IsInAir()) return;
     float acceleration = GetAccelerateFromMotor();  // km/h per s
-    if (!behaviour.InputThrottle()) acceleration = IsRunBack() && data.SpeedKMH > data.curSpeedMaxKMH ? 0 : -acceleration;
+    if (!behaviour.InputThrottle())
+        acceleration = IsRunBack() && data.SpeedKMH > data.curSpeedMaxKMH ? 0 : -acceleration;
     AddForceLocal({0, 0, acceleration * modelMass / kmhPerMs}, dt);
 }
 
@@ -174,6 +183,7 @@ float CarPhysicSystem::GetAccelerateFromMotor() const {
 }
 
 void CarPhysicSystem::UpdateTouchEarthState() {
+    ProfileSample sample("CarPhysicSystem::UpdateTouchEarthState");
     data.lastTouchEarthState = data.curTouchEarthState;
     data.curTouchEarthState = carChassis.IsAllWheelOnAir() ? CarRunningState::eInAir : CarRunningState::eFullOnGround;
     if (data.curTouchEarthState == data.lastTouchEarthState) return;
@@ -189,6 +199,7 @@ void CarPhysicSystem::UpdateTouchEarthState() {
 }
 
 void CarPhysicSystem::UpdateRunState(float dt) {
+    ProfileSample sample("CarPhysicSystem::UpdateRunState");
     if (!IsInAir()) UpdateHill();
     float along = VelocityLocal().z;
     if (along > 0.1f && !IsRunForward()) AddOneStateRun(eRunForward), SubOneStateRun(eRunBack);
@@ -218,7 +229,8 @@ void CarPhysicSystem::UpdateHill() {
 void CarPhysicSystem::UpdateNitrogen(float dt) {
     const CarNitrogenCfg& nitro = behaviour.NitrogenCfg();
     bool isFirst = IsNitrogen1();
-    if (data.SpeedKMH < data.curSpeedMaxKMH) AddForceLocal({0, 0, isFirst ? nitro.firstLvDrag : nitro.secondLvDrag}, dt);
+    if (data.SpeedKMH < data.curSpeedMaxKMH)
+        AddForceLocal({0, 0, isFirst ? nitro.firstLvDrag : nitro.secondLvDrag}, dt);
     data.nitroVolumeRemain -= (isFirst ? nitro.firstLvConsume : nitro.secondLvConsume) * dt;
     if (data.nitroVolumeRemain <= 0) SubOneStateRun(isFirst ? eNitrogen1 : eNitrogen2);
 }
@@ -242,6 +254,7 @@ void CarPhysicSystem::CalculateMaxSpeed() {
 }
 
 void CarPhysicSystem::UpdateTurnMovement(float dt) {
+    ProfileSample sample("CarPhysicSystem::UpdateTurnMovement");
     float turn = IsOnDrifting() ? GetTurnAngleOnDrift(dt) : GetTurnAngleByVelocity(dt);
     if (totalTorque.Length() >= weakestForce) turn += totalTorque.y * dt * dt;
     turn = std::fmod(turn, 360.0f);
@@ -259,6 +272,7 @@ void CarPhysicSystem::UpdateTurnMovement(float dt) {
 }
 
 void CarPhysicSystem::UpdateLineMovement(float dt) {
+    ProfileSample sample("CarPhysicSystem::UpdateLineMovement");
     Vector3 velocity = data.Velocity + totalForce * (dt / modelMass);
     float top = std::max(data.curSpeedMaxKMH, 0.0f) / kmhPerMs;
     if (velocity.Length() > top) velocity = velocity.Normalized() * top;
@@ -286,7 +300,9 @@ void CarPhysicSystem::UpdateLineMovement(float dt) {
 }
 
 Vector3 CarPhysicSystem::VelocityLocal() const { return Car().DirectionToLocal(data.Velocity); }
-void CarPhysicSystem::SetVelocityLocal(Vector3 velocity) { behaviour.SetCarVelocity(Car().DirectionToWorld(velocity), false); }
+void CarPhysicSystem::SetVelocityLocal(Vector3 velocity) {
+    behaviour.SetCarVelocity(Car().DirectionToWorld(velocity), false);
+}
 
 float CarPhysicSystem::PlanarSpeed() const {
     Vector3 velocity = VelocityLocal();

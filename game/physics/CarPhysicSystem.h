@@ -1,5 +1,5 @@
-// The step of the force-based model: keys, gravity, friction, motor, nitro and contacts push; the sum becomes a velocity and
-// a heading, and the body is placed accordingly. Always advances by one step of the target frame rate.
+// The step of the force-based model: keys, gravity, friction, motor, nitro and contacts push; the sum becomes a
+// velocity and a heading, and the body is placed accordingly. Always advances by one step of the target frame rate.
 #pragma once
 
 #include <vector>

@@ -1,6 +1,7 @@
 // Steering and drifting of the force-based model.
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/SceneObject.h"
+#include "game/core/ProfileTool.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
 #include "game/physics/DrivingMath.h"
@@ -12,6 +13,7 @@ constexpr float slowestTurning = 0.05f;   ///< m/s
 }  // namespace
 
 void CarPhysicSystem::UpdateCarSteering(float dt) {
+    ProfileSample sample("CarPhysicSystem::UpdateCarSteering");
     if (IsOnDrifting()) return;
     CalculateSteeringArgument();
     float& angle = data.carSteeringAngle;
@@ -51,7 +53,8 @@ void CarPhysicSystem::CalculateSteeringArgument() {
 
 /// Rolls all wheels; the steering shows on the last two, which stand ahead in this model's probes.
 void CarPhysicSystem::SetWheelRotation(float dt) {
-    float yaw = IsOnDrifting() ? -data.carSteeringAngle : data.carSteeringAngle * behaviour.SteeringCfg().wheelSteerCeof;
+    float yaw =
+        IsOnDrifting() ? -data.carSteeringAngle : data.carSteeringAngle * behaviour.SteeringCfg().wheelSteerCeof;
     for (int i = 0; i < 4; ++i) {
         WheelCollision* wheel = behaviour.GetWheelCollision(i);
         if (!wheel) continue;
@@ -64,7 +67,8 @@ void CarPhysicSystem::SetWheelRotation(float dt) {
 float CarPhysicSystem::GetTurnAngleByVelocity(float dt) const {
     float speed = PlanarSpeed();
     if (speed < slowestTurning) return 0;
-    return speed * std::sin(data.carSteeringAngle * degreesToRadians) / wheelbase * radiansToDegrees * data.steeringCeof * dt;
+    return speed * std::sin(data.carSteeringAngle * degreesToRadians) / wheelbase * radiansToDegrees *
+           data.steeringCeof * dt;
 }
 
 float CarPhysicSystem::DriftLimit() const {
@@ -73,6 +77,7 @@ float CarPhysicSystem::DriftLimit() const {
 }
 
 void CarPhysicSystem::UpdateDrift(float dt) {
+    ProfileSample sample("CarPhysicSystem::UpdateDrift");
     const CarDriftCfg& drift = behaviour.DriftCfg();
     bool mayDrift = !IsOnDrifting() && !IsOnCollision() && !IsInAir() && IsRunForward();
     if (mayDrift && behaviour.InputHandBraked() && data.SpeedKMH > drift.speedOnStartKMH) AddOneStateRun(eDrifting);
@@ -81,7 +86,8 @@ void CarPhysicSystem::UpdateDrift(float dt) {
     SimulateDriftState(dt);
     if (GetAngleOfVelocityToCar() >= DriftLimit()) SimulateDriftVelocityAngle(std::fabs(steered));
     const CarNitrogenCfg& nitro = behaviour.NitrogenCfg();
-    data.nitroVolumeRemain = std::clamp(data.nitroVolumeRemain + nitro.collectSpeedOnDrift * dt, 0.0f, nitro.volumeSize);
+    data.nitroVolumeRemain =
+        std::clamp(data.nitroVolumeRemain + nitro.collectSpeedOnDrift * dt, 0.0f, nitro.volumeSize);
 }
 
 float CarPhysicSystem::SimulateDriftSteering(float dt) {
@@ -116,7 +122,9 @@ void CarPhysicSystem::SimulateDriftState(float dt) {
     if (data.driftOverTime == 0) SubOneStateRun(eDrifting);
 }
 
-float CarPhysicSystem::GetAngleOfVelocityToCar() const { return Angle(DirectionOn(data.Velocity, GroundNormal()), Car().Forward()); }
+float CarPhysicSystem::GetAngleOfVelocityToCar() const {
+    return Angle(DirectionOn(data.Velocity, GroundNormal()), Car().Forward());
+}
 
 void CarPhysicSystem::SimulateDriftVelocityAngle(float degrees) {
     Vector3 direction = RotateTowards(data.Velocity.Normalized(), Car().Forward(), degrees, 200);
@@ -127,7 +135,8 @@ float CarPhysicSystem::GetTurnAngleOnDrift(float dt) {
     float speed = PlanarSpeed();
     if (speed < slowestTurning) return 0;
     const CarDriftCfg& drift = behaviour.DriftCfg();
-    float turn = speed * std::sin(data.deltaSteeringAngle * degreesToRadians) / wheelbase * radiansToDegrees * drift.steeringCoef;
+    float turn = speed * std::sin(data.deltaSteeringAngle * degreesToRadians) / wheelbase * radiansToDegrees *
+                 drift.steeringCoef;
     // the slide must not grow past its limit: then the travel turns along
     if (GetAngleOfVelocityToCar() > DriftLimit() - drift.steeringSpeed * dt)
         behaviour.SetCarVelocity(Quaternion::AngleAxis(turn, GroundNormal()) * data.Velocity, false);

@@ -7,7 +7,9 @@ bool HitRayBase::Cast(Vector3 from, uint32_t layers) {
     return hit = Physics::RayCast(from, direction, rayLength, layers, hitInfo);
 }
 
-bool HitRayBase::HitsLayer(int layer) const { return hit && hitInfo.collider && hitInfo.collider->Owner().Layer() == layer; }
+bool HitRayBase::HitsLayer(int layer) const {
+    return hit && hitInfo.collider && hitInfo.collider->Owner().Layer() == layer;
+}
 
 void HitResult::Take(const HorzHitRay& ray) {
     hasHit = isHitWall = true;
@@ -39,8 +41,6 @@ void WheelHitInfo::Reset() {
 }
 
 void CarRayTester::Reset() {
-    jumpFrame = 3;
-    jumpFrameCountDown = 0;
     nearestHitRes.Reset();
     maxSteeringHitRes.Reset();
     vertHit.hit = carDownHit.hit = false;

@@ -1,4 +1,5 @@
-// What a car feels of the world around it: a probe down to the road and twelve rays from the wheels that look for walls.
+// What a car feels of the world around it: a probe down to the road and twelve rays from the wheels that look for
+// walls.
 #pragma once
 
 #include "engine/physics/Physics.h"
@@ -35,7 +36,9 @@ struct HorzHitRay : HitRayBase {
     Vector3 tangent;         ///< along what it hit, roughly the way the car looks
     float angleFromHitNormalToCarForward = 0;
 
-    bool isRayHitNotHitWallOrFarAwayFromWall(float judgeDist) const { return !isHitWall || hitInfo.distance >= judgeDist; }
+    bool isRayHitNotHitWallOrFarAwayFromWall(float judgeDist) const {
+        return !isHitWall || hitInfo.distance >= judgeDist;
+    }
 };
 
 /// The best hit among several rays.
@@ -65,12 +68,12 @@ struct WheelHitInfo {
 };
 
 struct CarRayTester {
-    WheelHitInfo frontLeftHDD{true, true}, frontRightHDD{false, true}, rearLeftHDD{true, false}, rearRightHDD{false, false};
+    WheelHitInfo frontLeftHDD{true, true}, frontRightHDD{false, true}, rearLeftHDD{true, false},
+        rearRightHDD{false, false};
     HitResult nearestHitRes;      ///< of all wheels
     HitResult maxSteeringHitRes;  ///< of the front wheels
     VertHitRay vertHit;           ///< below the car's origin, cast once at the start of each step
     VertHitRay carDownHit;        ///< from wherever a step last looked down
-    int jumpFrame = 3, jumpFrameCountDown = 0;
 
     void Reset();
 };

@@ -1,6 +1,7 @@
 #include "game/physics/CarTuning.h"
 
-bool CarSteering::FindSpeedAngleLevel(const SteeringAngleLevel*& start, const SteeringAngleLevel*& end, float speedKMH) const {
+bool CarSteering::FindSpeedAngleLevel(const SteeringAngleLevel*& start, const SteeringAngleLevel*& end,
+                                      float speedKMH) const {
     start = end = nullptr;
     if (steeringAngleLevels.empty()) return false;
     size_t above = 0;

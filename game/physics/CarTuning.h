@@ -21,7 +21,7 @@ struct CarStructure {
     float wheelCenterY = 0;
     float minDistOffset = 0.01f;               ///< clearance above the road
     float wheelBottomYInCarSpace = 0;
-    float wheelAxisDist = -1;                  ///< wheelbase that turns are reckoned with; 0 or less: from the two axles
+    float wheelAxisDist = -1;  ///< wheelbase that turns are reckoned with; 0 or less: from the two axles
 };
 
 struct CarThrottle {
@@ -73,7 +73,8 @@ struct CarSteering {
     ExtKeyCtrlSteering extKeyCtrlSteering;
     float maxSteeringAngleOnLowSpeed = 35, maxSteeringAngleOnHighSpeed = 10;
     float lowSpeedKMH = 50, highSpeedKMH = 150;
-    float maxSpeedKMHOnSteeringMax = 150;  ///< what full lock holds the car at; keep it above all levels' tops but the last
+    /// What full lock holds the car at. Keep it above the tops of all levels but the last.
+    float maxSpeedKMHOnSteeringMax = 150;
     std::vector<SteeringAngleLevel> steeringAngleLevels;  ///< by rising speed; empty: the four figures above
     OneKeyDrifting oneKeyDriftingSetting;
 
@@ -103,14 +104,22 @@ struct CarCollision {
     static void Describe(ClassDescription<CarCollision>& about);
 
     /// Where a car that rolled over is put back.
-    enum class AIResetType : int { eResetToLastWayPoint = 0, eResetToFirstHitPoint = 1, eResetToCurPlace = 2, eNoReset = 3 };
+    enum class AIResetType : int {
+        eResetToLastWayPoint = 0,
+        eResetToFirstHitPoint = 1,
+        eResetToCurPlace = 2,
+        eNoReset = 3
+    };
     enum class CollisionStopDriftingType : int {
         eForceStopOnCollision = 0, eStopOnSpeedLowerThenMinDriftingSpeed = 1, eDontStop = 2,
     };
     enum class CarForwardCarVeloAllignType : int {
         eNone = 0, eCarForwardAllignToCarVelocity = 1, eCarVelocityAllignToCarForward = 2,
     };
-    enum class ProcTypeOnCarRearHitWall : int { eCarHeadBlendToWallTangentStatic = 0, eCarVeloBlendToWallTangentDynamic = 1 };
+    enum class ProcTypeOnCarRearHitWall : int {
+        eCarHeadBlendToWallTangentStatic = 0,
+        eCarVeloBlendToWallTangentDynamic = 1
+    };
     /// What a hit of this speed difference does; ascending, the last one large.
     struct HitLevel {
         static void Describe(ClassDescription<HitLevel>& about);
@@ -194,7 +203,10 @@ struct CarNitro {
 
     /// How heading and travel find together when nitro or turbo ends a drift.
     enum class SteeringResetTypeOnStopDrifting : int {
-        eNone = 0, eVeloAllignToCarForwardImmediate = 1, eCarForwardAllignToVeloImmediate = 2, eVeloBlendToCarForward = 3,
+        eNone = 0,
+        eVeloAllignToCarForwardImmediate = 1,
+        eCarForwardAllignToVeloImmediate = 2,
+        eVeloBlendToCarForward = 3,
         eCarForwardBlendToVelo = 4,
     };
     struct NitroBottle {
@@ -235,7 +247,8 @@ struct CarNitro {
     std::vector<EjectLevel> nitroEjectLevels;
     NitroCollectionOnDrifting nitrlCollectionOnDrifting;
     bool stopDriftingOnNitroEject = true;
-    SteeringResetTypeOnStopDrifting steeringResetType = SteeringResetTypeOnStopDrifting::eVeloAllignToCarForwardImmediate;
+    SteeringResetTypeOnStopDrifting steeringResetType =
+        SteeringResetTypeOnStopDrifting::eVeloAllignToCarForwardImmediate;
     float resetDampingSpeed = 80;  ///< degrees per s of the two blending kinds
     bool useNitroForceReplaceDrivenForce = false;
     bool ignoreRollingResistance = true;

@@ -164,7 +164,8 @@ void CarFakeDriftExt::Describe(ClassDescription<CarFakeDriftExt>& about) {
     about.Field("carForwardRotSpeedDampingOnRelease", &CarFakeDriftExt::carForwardRotSpeedDampingOnRelease);
     about.Field("acceralaterJudgeAngle", &CarFakeDriftExt::acceralaterJudgeAngle);
     about.Field("useSteeringControlRotSpeedInAcceralater", &CarFakeDriftExt::useSteeringControlRotSpeedInAcceralater);
-    about.Field("carForwardRotSpeedDampingScaleInAcceralater", &CarFakeDriftExt::carForwardRotSpeedDampingScaleInAcceralater);
+    about.Field("carForwardRotSpeedDampingScaleInAcceralater",
+                &CarFakeDriftExt::carForwardRotSpeedDampingScaleInAcceralater);
     about.Field("rotateCarHeadAsPriority", &CarFakeDriftExt::rotateCarHeadAsPriority);
     about.Field("enableDriftingAssistant", &CarFakeDriftExt::enableDriftingAssistant);
     about.Field("minCarForwardRotSpeed", &CarFakeDriftExt::minCarForwardRotSpeed);
@@ -291,7 +292,8 @@ void CarModelPoseAdjustment::Describe(ClassDescription<CarModelPoseAdjustment>& 
     about.Field("keyPullRotSpeed", &CarModelPoseAdjustment::keyPullRotSpeed);
     about.Field("keyReleaseRotSpeed", &CarModelPoseAdjustment::keyReleaseRotSpeed);
     about.Field("rollPoseCalcType", &CarModelPoseAdjustment::rollPoseCalcType);
-    about.Field("enableLeaningBackForwardPoseAdjustment", &CarModelPoseAdjustment::enableLeaningBackForwardPoseAdjustment);
+    about.Field("enableLeaningBackForwardPoseAdjustment",
+                &CarModelPoseAdjustment::enableLeaningBackForwardPoseAdjustment);
     about.Field("maxLeanningBackAngleOnCommonRace", &CarModelPoseAdjustment::maxLeanningBackAngleOnCommonRace);
     about.Field("maxLeanningBackAngleOnNitroLV1", &CarModelPoseAdjustment::maxLeanningBackAngleOnNitroLV1);
     about.Field("maxLeanningBackAngleOnNitroLV2", &CarModelPoseAdjustment::maxLeanningBackAngleOnNitroLV2);

@@ -13,8 +13,10 @@ namespace {
 
 void RegisterDrivingEnums() {
     RegisterEnum<DrivenType>("DrivenType", {
-        {"eFrontWheel", DrivenType::eFrontWheel}, {"eBackWheel", DrivenType::eBackWheel}, {"eFourWheel", DrivenType::eFourWheel},
-    });
+                                               {"eFrontWheel", DrivenType::eFrontWheel},
+                                               {"eBackWheel", DrivenType::eBackWheel},
+                                               {"eFourWheel", DrivenType::eFourWheel},
+                                           });
     RegisterEnum<GravityMode>("GravityMode", {
         {"eUseWorldGravity", GravityMode::eUseWorldGravity},
         {"eCustomizeDirAndSize", GravityMode::eCustomizeDirAndSize},
@@ -78,27 +80,38 @@ void RegisterDrivingEnums() {
         {"eResetToCurPlace", CarCollision::AIResetType::eResetToCurPlace},
         {"eNoReset", CarCollision::AIResetType::eNoReset},
     });
-    RegisterEnum<CarCollision::CollisionStopDriftingType>("CarCollision.CollisionStopDriftingType", {
-        {"eForceStopOnCollision", CarCollision::CollisionStopDriftingType::eForceStopOnCollision},
-        {"eStopOnSpeedLowerThenMinDriftingSpeed", CarCollision::CollisionStopDriftingType::eStopOnSpeedLowerThenMinDriftingSpeed},
-        {"eDontStop", CarCollision::CollisionStopDriftingType::eDontStop},
-    });
+    RegisterEnum<CarCollision::CollisionStopDriftingType>(
+        "CarCollision.CollisionStopDriftingType",
+        {
+            {"eForceStopOnCollision", CarCollision::CollisionStopDriftingType::eForceStopOnCollision},
+            {"eStopOnSpeedLowerThenMinDriftingSpeed",
+             CarCollision::CollisionStopDriftingType::eStopOnSpeedLowerThenMinDriftingSpeed},
+            {"eDontStop", CarCollision::CollisionStopDriftingType::eDontStop},
+        });
     RegisterEnum<CarCollision::CarForwardCarVeloAllignType>("CarCollision.CarForwardCarVeloAllignType", {
         {"eNone", CarCollision::CarForwardCarVeloAllignType::eNone},
         {"eCarForwardAllignToCarVelocity", CarCollision::CarForwardCarVeloAllignType::eCarForwardAllignToCarVelocity},
         {"eCarVelocityAllignToCarForward", CarCollision::CarForwardCarVeloAllignType::eCarVelocityAllignToCarForward},
     });
-    RegisterEnum<CarCollision::ProcTypeOnCarRearHitWall>("CarCollision.ProcTypeOnCarRearHitWall", {
-        {"eCarHeadBlendToWallTangentStatic", CarCollision::ProcTypeOnCarRearHitWall::eCarHeadBlendToWallTangentStatic},
-        {"eCarVeloBlendToWallTangentDynamic", CarCollision::ProcTypeOnCarRearHitWall::eCarVeloBlendToWallTangentDynamic},
-    });
-    RegisterEnum<CarNitro::SteeringResetTypeOnStopDrifting>("CarNitro.SteeringResetTypeOnStopDrifting", {
-        {"eNone", CarNitro::SteeringResetTypeOnStopDrifting::eNone},
-        {"eVeloAllignToCarForwardImmediate", CarNitro::SteeringResetTypeOnStopDrifting::eVeloAllignToCarForwardImmediate},
-        {"eCarForwardAllignToVeloImmediate", CarNitro::SteeringResetTypeOnStopDrifting::eCarForwardAllignToVeloImmediate},
-        {"eVeloBlendToCarForward", CarNitro::SteeringResetTypeOnStopDrifting::eVeloBlendToCarForward},
-        {"eCarForwardBlendToVelo", CarNitro::SteeringResetTypeOnStopDrifting::eCarForwardBlendToVelo},
-    });
+    RegisterEnum<CarCollision::ProcTypeOnCarRearHitWall>(
+        "CarCollision.ProcTypeOnCarRearHitWall",
+        {
+            {"eCarHeadBlendToWallTangentStatic",
+             CarCollision::ProcTypeOnCarRearHitWall::eCarHeadBlendToWallTangentStatic},
+            {"eCarVeloBlendToWallTangentDynamic",
+             CarCollision::ProcTypeOnCarRearHitWall::eCarVeloBlendToWallTangentDynamic},
+        });
+    RegisterEnum<CarNitro::SteeringResetTypeOnStopDrifting>(
+        "CarNitro.SteeringResetTypeOnStopDrifting",
+        {
+            {"eNone", CarNitro::SteeringResetTypeOnStopDrifting::eNone},
+            {"eVeloAllignToCarForwardImmediate",
+             CarNitro::SteeringResetTypeOnStopDrifting::eVeloAllignToCarForwardImmediate},
+            {"eCarForwardAllignToVeloImmediate",
+             CarNitro::SteeringResetTypeOnStopDrifting::eCarForwardAllignToVeloImmediate},
+            {"eVeloBlendToCarForward", CarNitro::SteeringResetTypeOnStopDrifting::eVeloBlendToCarForward},
+            {"eCarForwardBlendToVelo", CarNitro::SteeringResetTypeOnStopDrifting::eCarForwardBlendToVelo},
+        });
     RegisterEnum<CarNitro::NitroBottle::NitroForceDirection>("CarNitro.NitroBottle.NitroForceDirection", {
         {"eAllignToCarForward", CarNitro::NitroBottle::NitroForceDirection::eAllignToCarForward},
         {"eAllignToCarVelocity", CarNitro::NitroBottle::NitroForceDirection::eAllignToCarVelocity},

@@ -27,7 +27,8 @@ namespace {
 /// The body of a car that touched the board; null for everything else.
 RigidBody* CarBodyOf(Collider& other) {
     int layer = other.Owner().Layer();
-    bool isCar = layer == GameConfig::LayerCar || layer == GameConfig::LayerCarLocal || layer == GameConfig::LayerNetShadowCar;
+    bool isCar =
+        layer == GameConfig::LayerCar || layer == GameConfig::LayerCarLocal || layer == GameConfig::LayerNetShadowCar;
     return isCar ? other.AttachedBody() : nullptr;
 }
 

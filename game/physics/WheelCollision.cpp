@@ -52,4 +52,6 @@ void WheelCollision::SetCenter(Vector3 center) {
     wheelBottomPosL = center - Vector3::Up() * wheelState.radius;
 }
 
-void WheelCollision::Describe(ClassDescription<WheelCollision>& about) { about.Field("tireWidth", &WheelCollision::tireWidth); }
+void WheelCollision::Describe(ClassDescription<WheelCollision>& about) {
+    about.Field("tireWidth", &WheelCollision::tireWidth);
+}

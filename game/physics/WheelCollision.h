@@ -33,7 +33,9 @@ public:
         float lastParticleTime = -1, slipTime = 0;
     };
     struct JointSpring { float spring = 0, damper = 0, targetPosition = 0; };
-    struct FrictionCurve { float extremumSlip = 0, extremumValue = 0, asymptoteSlip = 0, asymptoteValue = 0, stiffness = 0; };
+    struct FrictionCurve {
+        float extremumSlip = 0, extremumValue = 0, asymptoteSlip = 0, asymptoteValue = 0, stiffness = 0;
+    };
 
     WheelCollision();
     static void Describe(ClassDescription<WheelCollision>& about);

@@ -1,6 +1,5 @@
 #include "game/core/GameClasses.h"
 
-#if __has_include("game/race/RaceBase.h")  // until the race flow is here
 #include "engine/classes/Describe.h"
 #include "game/track/ItemBase.h"
 #include "game/track/ItemManager.h"
@@ -126,6 +125,3 @@ void RegisterTrackClasses() {
     RegisterClass<BornPoint>("BornPoint");
     RegisterClass<LevelEditComponent>("LevelEditComponent");
 }
-#else
-void RegisterTrackClasses() {}
-#endif

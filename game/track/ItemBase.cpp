@@ -1,4 +1,3 @@
-#if __has_include("game/race/RaceBase.h")
 #include "game/track/ItemBase.h"
 
 #include "engine/animation/AnimationClip.h"
@@ -222,4 +221,3 @@ void ItemBase::OnDestroyed() {
     _itemEventInst.StopAtOnce();
     _itemEventInst.Release();
 }
-#endif

@@ -1,4 +1,3 @@
-#if __has_include("game/race/RaceBase.h")
 #include "game/track/ItemManager.h"
 
 #include <set>
@@ -85,4 +84,3 @@ void ItemManager::ClearItems() {
     aniClips.Clear();
     Guarded("ItemManager.ClearItems", [] { LuaManager::CallMethod("SceneItem", "ClearList"); });
 }
-#endif

@@ -1,4 +1,3 @@
-#if __has_include("game/race/RaceBase.h") && __has_include("game/render/WeatherModule.h")  // until the race flow is here
 #include "game/track/LapCollector.h"
 
 #include "engine/base/Random.h"
@@ -374,4 +373,3 @@ void LapCollector::SetEnableTonemapping() const {
     if (const WaypointGizmos* point = GetWaypointGizmos(PointIndex()))
         WeatherModule::instance()->EnableTonemapping(point->toneMappingSettig);
 }
-#endif

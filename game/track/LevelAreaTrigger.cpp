@@ -1,4 +1,3 @@
-#if __has_include("game/race/RaceBase.h")
 #include "game/track/LevelAreaTrigger.h"
 
 #include "engine/classes/Describe.h"
@@ -161,4 +160,3 @@ void LevelAreaTrigger::ActiveTriggerEvent(TriggerEvent& e) {
     }
     ++e.triggeredCount;
 }
-#endif

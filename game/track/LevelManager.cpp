@@ -1,4 +1,3 @@
-#if __has_include("game/race/RaceBase.h")  // until the race flow is here
 #include "game/track/LevelManager.h"
 
 #include "engine/base/Text.h"
@@ -214,4 +213,3 @@ const std::vector<OperateData>* LevelManager::Operates() const { return opMgr ? 
 void LevelManager::SetTriggerUI(SingleRaceView& view) {
     if (opMgr) opMgr->SetTriggerUI(view);
 }
-#endif

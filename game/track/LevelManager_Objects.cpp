@@ -1,5 +1,4 @@
 // What a level places: doodads, the start and end lines, and the paths of the traffic.
-#if __has_include("game/race/RaceBase.h")
 #include "engine/assets/Assets.h"
 #include "engine/base/Text.h"
 #include "engine/render/Mesh.h"
@@ -108,4 +107,3 @@ void LevelManager::DelPath(int pathIndex) {
         if (point) point->Owner().DestroyAtOnce();
     paths.erase(paths.begin() + pathIndex);
 }
-#endif

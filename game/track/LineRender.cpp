@@ -1,4 +1,3 @@
-#if __has_include("game/race/RaceBase.h")
 #include "game/track/LineRender.h"
 
 #include "engine/classes/Describe.h"
@@ -67,4 +66,3 @@ void LineRender::OnDestroy() {
     if (rootNote) rootNote->Destroy();
     rootNote = nullptr;
 }
-#endif

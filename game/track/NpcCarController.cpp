@@ -1,4 +1,3 @@
-#if __has_include("game/race/RaceBase.h")
 #include "game/track/NpcCarController.h"
 
 #include "game/cars/BaseCar.h"
@@ -7,4 +6,3 @@
 void NpcCarController::UpdateInput() {
     if (CarDynamicSystem* physics = CarScript().GetCarDynamicSystem()) hasThrottle = physics->AcceptInput();
 }
-#endif

@@ -1,4 +1,3 @@
-#if __has_include("game/race/RaceBase.h")
 #include "game/track/NpcLogic.h"
 
 #include "engine/classes/Describe.h"
@@ -149,4 +148,3 @@ void NpcLogic::SetCarAtPoint(int ptID) {
     Vector3 side = point->Place().Right() * (isAgainst ? -horzOffset : horzOffset);
     carScript->SetCarTransform(center + side, finalRot, true, true);
 }
-#endif

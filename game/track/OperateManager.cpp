@@ -1,4 +1,3 @@
-#if __has_include("game/race/RaceBase.h")
 #include "game/track/OperateManager.h"
 
 #include "engine/base/Text.h"
@@ -54,4 +53,3 @@ void OperateManager::DoLateUpdate() {
     auto look = lineObjMap.find(LineType::Road_Guide);
     if (showGuidLine && look != lineObjMap.end()) lineRender.LateUpdate();
 }
-#endif

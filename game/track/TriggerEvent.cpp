@@ -1,4 +1,3 @@
-#if __has_include("game/race/RaceBase.h")
 #include "game/track/TriggerEvent.h"
 
 #include "engine/classes/Describe.h"
@@ -46,4 +45,3 @@ NpcLogic* TriggerEvent::CtrlObjInfo::NpcCar() {
 void TriggerEvent::CtrlObjInfo::ResetState() {
     if (obj) obj->SetActive(isActiveObj);
 }
-#endif

@@ -1,5 +1,5 @@
-// How long a car takes to drive. Prints the step of one car, with all its rays, and a frame of six cars that drift, with the
-// simulation of their bodies.
+// How long a car takes to drive. Prints the step of one car, with all its rays, and a frame of six cars that drift,
+// with the simulation of their bodies.
 #include <benchmark/benchmark.h>
 
 #include "tests/DrivingYard.h"
@@ -11,7 +11,8 @@ void AddRoadMesh() {
     auto mesh = std::make_shared<Mesh>();
     constexpr int count = 100;
     for (int z = 0; z <= count; ++z)
-        for (int x = 0; x <= count; ++x) mesh->positions.push_back({float(x - count / 2) * 20, 0.02f, float(z - count / 2) * 20});
+        for (int x = 0; x <= count; ++x)
+            mesh->positions.push_back({float(x - count / 2) * 20, 0.02f, float(z - count / 2) * 20});
     mesh->triangles.emplace_back();
     for (uint32_t z = 0; z < count; ++z)
         for (uint32_t x = 0; x < count; ++x) {

@@ -13,7 +13,7 @@ void TextBook(CarDynamicSystem& car) {
     car.NitroData().nitroEjectLevels = {{.topSpeedKMH = 220, .timeToTopSpeed = 4}};
 }
 
-YardDriver& TextBookCar() { return DrivingYard::Car({}, 0, {"10003", {}}, TextBook); }
+YardDriver& TextBookCar() { return DrivingYard::Car({}, 0, {"10003", false}, TextBook); }
 YardDriver& AllRounder() { return DrivingYard::Car({}, 0, allRounder); }
 struct Model {
     const char* name;
@@ -50,7 +50,8 @@ void ExpectNear(float value, float wanted, const char* model, const char* what, 
 TEST(Driving, GainsSpeedAsTuned) {
     const std::vector<float> kmh[] = {{11.9f, 38.4f, 60.3f, 60.8f, 87.3f, 113.7f, 118.2f, 136.2f, 162.6f, 180.0f},
                                       {15.7f, 49.6f, 69.9f, 91.3f, 110.3f, 122.5f, 136.9f, 151.2f, 160.5f, 166.9f}};
-    const std::vector<float> metres[] = {{1, 8, 22, 39, 59, 87, 120, 155, 196, 245}, {1, 11, 27, 50, 78, 110, 146, 186, 230, 276}};
+    const std::vector<float> metres[] = {{1, 8, 22, 39, 59, 87, 120, 155, 196, 245},
+                                         {1, 11, 27, 50, 78, 110, 146, 186, 230, 276}};
     const std::vector<float> shifts[] = {{2.85f, 6.27f}, {2.33f, 4.90f, 8.63f}};
     const float topSpeed[] = {180, 200}, topTime[] = {9.67f, 15.1f};
     for (int m = 0; m < 2; ++m) {
@@ -60,7 +61,8 @@ TEST(Driving, GainsSpeedAsTuned) {
         yard.Run(16);
         for (size_t i = 0; i < 10; ++i) {
             ExpectNear(driver.At(float(i + 1)).speedKMH, kmh[m][i], models[m].name, "km/h after some seconds");
-            ExpectNear(driver.At(float(i + 1)).position.z, metres[m][i], models[m].name, "metres after some seconds", 0.5f);
+            ExpectNear(driver.At(float(i + 1)).position.z, metres[m][i], models[m].name, "metres after some seconds",
+                       0.5f);
         }
         float last = 0;
         for (float when : shifts[m]) {
@@ -112,10 +114,13 @@ TEST(Driving, NitroPushesPastTheTopSpeedAndFadesAway) {
         Launch(driver, topSpeed[m] - 0.01f);
         driver.script = Keys({{0, {.throttled = true, .nitroed = true}}, {1.0f / 60, {.throttled = true}}});
         yard.Run(14);
-        float begin = driver.TimeOf(CarRunningEventType::eEnterNitroEjecting), end = driver.TimeOf(CarRunningEventType::eLeaveNitroEjecting);
-        ExpectNear(driver.FirstTime([&](auto& now) { return now.speedKMH >= nitroSpeed[m] - 0.1f; }) - begin, reached[m], models[m].name, "s to nitro speed", 0.035f);
+        float begin = driver.TimeOf(CarRunningEventType::eEnterNitroEjecting),
+              end = driver.TimeOf(CarRunningEventType::eLeaveNitroEjecting);
+        ExpectNear(driver.FirstTime([&](auto& now) { return now.speedKMH >= nitroSpeed[m] - 0.1f; }) - begin,
+                   reached[m], models[m].name, "s to nitro speed", 0.035f);
         ExpectNear(end - begin, lasts[m], models[m].name, "s of nitro");
-        ExpectNear(driver.FirstTime([&](auto& now) { return now.speedKMH <= topSpeed[m] + 0.1f; }, end) - end, 2, models[m].name, "s back to the top speed", 0.05f);
+        ExpectNear(driver.FirstTime([&](auto& now) { return now.speedKMH <= topSpeed[m] + 0.1f; }, end) - end, 2,
+                   models[m].name, "s back to the top speed", 0.05f);
     }
     DrivingYard yard;  // held, the second level follows
     YardDriver& driver = AllRounder();
@@ -123,8 +128,10 @@ TEST(Driving, NitroPushesPastTheTopSpeedAndFadesAway) {
     driver.script = Keys({{0, {.throttled = true, .nitroed = true}}});
     yard.Run(6);
     float begin = driver.TimeOf(CarRunningEventType::eEnterNitroEjecting);
-    ExpectNear(driver.TimeOf(CarRunningEventType::eEnterNitroEjectingLv2) - begin, 0.83f, "all-rounder", "s to level 2", 0.035f);
-    ExpectNear(driver.TimeOf(CarRunningEventType::eLeaveNitroEjecting) - begin, 3.45f, "all-rounder", "s until the bottle is empty", 0.035f);
+    ExpectNear(driver.TimeOf(CarRunningEventType::eEnterNitroEjectingLv2) - begin, 0.83f, "all-rounder", "s to level 2",
+               0.035f);
+    ExpectNear(driver.TimeOf(CarRunningEventType::eLeaveNitroEjecting) - begin, 3.45f, "all-rounder",
+               "s until the bottle is empty", 0.035f);
     ExpectNear(driver.FirstTime([](auto& now) { return now.speedKMH > 259.9f; }) > 0, 1, "all-rounder", "260 km/h");
 }
 
@@ -184,13 +191,15 @@ TEST(Driving, NitroPullsADriftStraight) {
     YardDriver& driver = AllRounder();
     Launch(driver, 150);
     KeyState drift{.rightPressed = true, .handBraked = true, .throttled = true};
-    driver.script = Keys({{0, drift}, {0.8f, {.handBraked = false, .throttled = true, .nitroed = true}}, {0.9f, {.throttled = true}}});
+    driver.script = Keys(
+        {{0, drift}, {0.8f, {.handBraked = false, .throttled = true, .nitroed = true}}, {0.9f, {.throttled = true}}});
     yard.Run(3);
     driver.Save("nitro-out-of-drift");
     float end = driver.TimeOf(CarRunningEventType::eLeaveDrifting);
     EXPECT_NEAR(end, 0.82f, 0.04f);
     EXPECT_GT(Angle(driver.At(end).forward, driver.At(end).velocity), 25);
-    EXPECT_LT(Angle(driver.At(end + 0.35f).forward, driver.At(end + 0.35f).velocity), 0.5f) << "travel has come round to the nose";
+    EXPECT_LT(Angle(driver.At(end + 0.35f).forward, driver.At(end + 0.35f).velocity), 0.5f)
+        << "travel has come round to the nose";
     EXPECT_GT(driver.At(end + 1).speedKMH, driver.At(end).speedKMH + 15);
     for (size_t i = 1; i < driver.trace.size(); ++i)
         EXPECT_LT(Angle(driver.trace[i].velocity, driver.trace[i - 1].velocity), 4) << "at " << driver.trace[i].time;
@@ -203,15 +212,57 @@ TEST(Driving, TurboComesFromDrifting) {
         YardDriver& driver = models[m].make();
         Launch(driver, 150);
         driver.script = [&](YardDriver& self) -> KeyState {
-            if (self.TimeOf(CarRunningEventType::eCarTurboEnableUse) > 0) return {.throttled = true, .turboPressed = true};
+            if (self.TimeOf(CarRunningEventType::eCarTurboEnableUse) > 0)
+                return {.throttled = true, .turboPressed = true};
             return {.rightPressed = true, .handBraked = self.time < 1, .throttled = true};
         };
         yard.Run(20);
         float ready = driver.TimeOf(CarRunningEventType::eCarTurboEnableUse);
         ExpectNear(ready, usable[m], models[m].name, "s until turbo can be used", 0.05f);
-        float begin = driver.TimeOf(CarRunningEventType::eEnterTurbo), end = driver.TimeOf(CarRunningEventType::eLeaveTurbo);
+        float begin = driver.TimeOf(CarRunningEventType::eEnterTurbo),
+              end = driver.TimeOf(CarRunningEventType::eLeaveTurbo);
         ExpectNear(end - begin, lasts[m], models[m].name, "s of turbo", 0.035f);
     }
+}
+
+TEST(Driving, TellsWhatItDoesInOrder) {
+    DrivingYard yard;
+    YardDriver& driver = AllRounder();
+    Launch(driver, 150);
+    driver.script = Keys({{0, {.rightPressed = true, .handBraked = true, .throttled = true}},
+                          {1, {.throttled = true, .nitroed = true}},
+                          {2.5f, {.braked = true}}});
+    yard.Run(3);
+    std::vector<int> told;
+    for (const YardMoment& now : driver.trace)
+        for (CarRunningEventType event : now.events)
+            if (event < CarRunningEventType::eEnterJumping) told.push_back(int(event));
+    EXPECT_EQ(told, (std::vector{0, 1, 2, 3, 4}));
+    float first = driver.TimeOf(CarRunningEventType::eEnterNitroEjecting);
+    EXPECT_GE(driver.TimeOf(CarRunningEventType::eEnterNitroEjectingLv2), first + 0.8f);
+}
+
+TEST(Driving, KnowsWhereItWasHit) {
+    DrivingYard yard;
+    CarDynamicSystem& car = *DrivingYard::Car({10, 0, 0}, 90, allRounder).car;
+    struct HitCase { Vector3 point; int single, all; };  // shares of the half sizes, in car space
+    const HitCase cases[] = {
+        {{0, 0, 0.6f}, eHitFront, eHitFront},
+        {{0.6f, 0, 0.6f}, eHitRight, eHitRight},
+        {{-0.5f, 0, 0}, eHitLeft, eHitLeft},
+        {{0.1f, 0.7f, -0.9f}, eHitTop, eHitTop | eHitBack},
+        {{0.1f, 0.1f, 0.1f}, eHitPartNone, eHitPartNone},
+    };
+    Vector3 half = car.CarCollider()->LocalBounds().HalfSize();
+    for (const HitCase& hit : cases) {
+        Vector3 point = car.Place().PointToWorld(Scale(hit.point, half));
+        EXPECT_EQ(CarDynamicSystem::GetHitPartType(car, point, true), hit.single);
+        EXPECT_EQ(CarDynamicSystem::GetHitPartType(car, point, false), hit.all);
+    }
+    const std::pair<float, int> levels[] = {{5, 0}, {30, 0}, {31, 1}, {90.1f, 2}, {1e9f, 2}};
+    for (auto [difference, level] : levels) EXPECT_EQ(car.CalcCarHitLevel(difference), level) << difference;
+    car.CollisionData().hitLevels.clear();
+    EXPECT_EQ(car.CalcCarHitLevel(50), -1);
 }
 
 /// What a player feels: the nimble one leaves first and holds the tight oval, the heavy one wins the long straight.
@@ -242,8 +293,9 @@ TEST(Driving, EachCarHasItsCharacter) {
             }
             (radius < 50 ? figures.tightLap : figures.wideLap) = oval.Length() / (way - start) * 60;
         }
-        std::printf("%s: 100 km/h in %.2f s, 1.5 km in %.2f s, %.0f km/h, laps of %.2f and %.2f s, %.2f m off\n", model.name,
-                    figures.to100, figures.kilometre, figures.topSpeed, figures.tightLap, figures.wideLap, figures.worst);
+        std::printf("%s: 100 km/h in %.2f s, 1.5 km in %.2f s, %.0f km/h, laps of %.2f and %.2f s, %.2f m off\n",
+                    model.name, figures.to100, figures.kilometre, figures.topSpeed, figures.tightLap, figures.wideLap,
+                    figures.worst);
         return figures;
     };
     Figures light = measure(nimble), middle = measure(allRounder), strong = measure(heavy);
@@ -272,12 +324,16 @@ TEST(Driving, KeepsToItsLaneForTenLapsAtAnyFrameRate) {
                 worst = std::max(worst, oval.Deviation(now.position));
                 highest = std::max(highest, std::fabs(now.position.y - 0.01f));
                 way += Distance(now.position, before.position);
-                if (now.time > 1) roughest = std::max(roughest, Angle(now.position - before.position, before.position - driver.trace[i - 2].position));
+                if (now.time > 1)
+                    roughest = std::max(roughest, Angle(now.position - before.position,
+                                                        before.position - driver.trace[i - 2].position));
             }
             driver.Save("oval-" + std::to_string(int(radius)) + "-" + std::to_string(60 / framesPerStep));
-            std::printf("R %3.0f, %d fps: %.1f laps, %.2f m off, %.2f degrees per step\n", radius, 60 / framesPerStep, way / oval.Length(), worst, roughest);
+            std::printf("R %3.0f, %d fps: %.1f laps, %.2f m off, %.2f degrees per step\n", radius, 60 / framesPerStep,
+                        way / oval.Length(), worst, roughest);
             EXPECT_GT(way / oval.Length(), 10) << "laps, radius " << radius;
-            EXPECT_LT(worst, framesPerStep == 1 ? 1.5f : 4) << "m off the middle, radius " << radius << ", frames per step " << framesPerStep;
+            EXPECT_LT(worst, framesPerStep == 1 ? 1.5f : 4)
+                << "m off the middle, radius " << radius << ", frames per step " << framesPerStep;
             EXPECT_LT(highest, 0.001f);
         }
     }
@@ -287,47 +343,57 @@ TEST(Driving, KeepsToItsLaneForTenLapsAtAnyFrameRate) {
 TEST(Driving, SurvivesBrokenFiguresAndStates) {
     const float nan = std::nanf("");
     const std::pair<const char*, std::function<void(YardDriver&)>> cases[] = {
-        {"no times", [](YardDriver& d) {
-            d.car->ThrottleData().throttleTime = d.car->BrakeData().brakeTime = d.car->BrakeData().handbrakeTime = d.car->ThrottleData().throttleReleaseTime = 0;
-            d.car->NitroData().nitroEjectLevels[0].timeToTopSpeed = 0;
-            d.car->SpeedCurveData().speedLevels[1].accerTimeLength = 0;
-            d.car->InitNitro(), d.car->InitCarSpeedCurve();
-        }},
-        {"times below zero", [](YardDriver& d) {
-            d.car->NitroData().nitroEjectLevels[0].timeToTopSpeed = -0.001f;
-            for (auto& level : d.car->SpeedCurveData().speedLevels) level.accerTimeLength -= level.startSpeedKMH > 0 ? 100 : 0;
-            d.car->SpeedCurveData().gearShiftTime = -0.001f;
-            d.car->InitNitro(), d.car->InitCarSpeedCurve();
-        }},
-        {"levels without figures", [](YardDriver& d) {
-            d.car->SpeedCurveData().speedLevels.resize(64);
-            d.car->InitCarSpeedCurve();
-        }},
-        {"fewer levels than before", [](YardDriver& d) {
-            d.car->SpeedCurveData().speedLevels.resize(1);
-            d.car->SteeringData().steeringAngleLevels.clear();
-            d.car->NitroData().nitroEjectLevels.clear();
-            d.car->InitCarSpeedCurve();
-        }},
-        {"a place and speed that are none", [=](YardDriver& d) {
-            d.car->SetCarTransform({nan, 0, 0}, {0, 0, 0, 0}, true, true);
-            d.car->SetCarVelocity({0, nan, 0});
-            d.car->CarDataCurrentFrame().velocity = {nan, nan, nan};
-            d.car->CarDataCurrentFrame().speed = INFINITY;
-        }},
-        {"a roll without time", [](YardDriver& d) {
-            CarJumpCalcData& jump = d.car->DebugData().JumpCalcData;
-            jump.isJumping = true, jump.isRollOver = false, jump.rollType = RollType::eRollByZAxis;
-            jump.rollAngle = 720, jump.rollTime = 0;
-        }},
-        {"a roll that is no number", [=](YardDriver& d) {
-            CarJumpCalcData& jump = d.car->DebugData().JumpCalcData;
-            jump.isJumping = true, jump.isRollOver = false, jump.rollType = RollType::eRollByZAxis;
-            jump.rollAngle = nan, jump.rollTime = 1;
-        }},
-        {"frames without length", [=](YardDriver& d) {
-            for (float dt : {0.0f, -1.0f, nan, 1e9f}) d.car->UpdateCarPhysic(dt), d.car->ProcessRenderFrameUpdate(dt);
-        }},
+        {"no times",
+         [](YardDriver& d) {
+             d.car->ThrottleData().throttleTime = d.car->BrakeData().brakeTime = d.car->BrakeData().handbrakeTime =
+                 d.car->ThrottleData().throttleReleaseTime = 0;
+             d.car->NitroData().nitroEjectLevels[0].timeToTopSpeed = 0;
+             d.car->SpeedCurveData().speedLevels[1].accerTimeLength = 0;
+             d.car->InitNitro(), d.car->InitCarSpeedCurve();
+         }},
+        {"times below zero",
+         [](YardDriver& d) {
+             d.car->NitroData().nitroEjectLevels[0].timeToTopSpeed = -0.001f;
+             for (auto& level : d.car->SpeedCurveData().speedLevels)
+                 level.accerTimeLength -= level.startSpeedKMH > 0 ? 100 : 0;
+             d.car->SpeedCurveData().gearShiftTime = -0.001f;
+             d.car->InitNitro(), d.car->InitCarSpeedCurve();
+         }},
+        {"levels without figures",
+         [](YardDriver& d) {
+             d.car->SpeedCurveData().speedLevels.resize(64);
+             d.car->InitCarSpeedCurve();
+         }},
+        {"fewer levels than before",
+         [](YardDriver& d) {
+             d.car->SpeedCurveData().speedLevels.resize(1);
+             d.car->SteeringData().steeringAngleLevels.clear();
+             d.car->NitroData().nitroEjectLevels.clear();
+             d.car->InitCarSpeedCurve();
+         }},
+        {"a place and speed that are none",
+         [=](YardDriver& d) {
+             d.car->SetCarTransform({nan, 0, 0}, {0, 0, 0, 0}, true, true);
+             d.car->SetCarVelocity({0, nan, 0});
+             d.car->CarDataCurrentFrame().velocity = {nan, nan, nan};
+             d.car->CarDataCurrentFrame().speed = INFINITY;
+         }},
+        {"a roll without time",
+         [](YardDriver& d) {
+             CarJumpCalcData& jump = d.car->DebugData().JumpCalcData;
+             jump.isJumping = true, jump.isRollOver = false, jump.rollType = RollType::eRollByZAxis;
+             jump.rollAngle = 720, jump.rollTime = 0;
+         }},
+        {"a roll that is no number",
+         [=](YardDriver& d) {
+             CarJumpCalcData& jump = d.car->DebugData().JumpCalcData;
+             jump.isJumping = true, jump.isRollOver = false, jump.rollType = RollType::eRollByZAxis;
+             jump.rollAngle = nan, jump.rollTime = 1;
+         }},
+        {"frames without length",
+         [=](YardDriver& d) {
+             for (float dt : {0.0f, -1.0f, nan, 1e9f}) d.car->UpdateCarPhysic(dt), d.car->ProcessRenderFrameUpdate(dt);
+         }},
     };
     for (auto& [name, breakIt] : cases) {
         DrivingYard yard;
@@ -336,14 +402,20 @@ TEST(Driving, SurvivesBrokenFiguresAndStates) {
         breakIt(driver);
         driver.script = [](YardDriver& self) {
             int phase = int(self.time * 2);
-            return KeyState{.leftPressed = phase % 5 == 1, .rightPressed = phase % 5 == 3, .braked = phase % 7 == 6,
-                            .handBraked = phase % 11 == 3, .throttled = true, .nitroed = phase % 3 == 0, .turboPressed = true};
+            return KeyState{.leftPressed = phase % 5 == 1,
+                            .rightPressed = phase % 5 == 3,
+                            .braked = phase % 7 == 6,
+                            .handBraked = phase % 11 == 3,
+                            .throttled = true,
+                            .nitroed = phase % 3 == 0,
+                            .turboPressed = true};
         };
         yard.Run(20);
         driver.script = Keys({{0, {.throttled = true}}});
         yard.Run(10);
         for (const YardMoment& now : driver.trace) {
-            ASSERT_TRUE(now.position.IsFinite() && now.forward.IsFinite() && now.velocity.IsFinite()) << name << " at " << now.time;
+            ASSERT_TRUE(now.position.IsFinite() && now.forward.IsFinite() && now.velocity.IsFinite())
+                << name << " at " << now.time;
             ASSERT_LT(now.speedKMH, 400) << name << " at " << now.time;
             ASSERT_LT(std::fabs(now.position.y), 2) << name << " at " << now.time;
         }

@@ -14,7 +14,8 @@ class ForceDriver : public Component {
 public:
     void OnFrame() override {
         KeyState keys = script(time);
-        model->SetInputState(keys.leftPressed, keys.rightPressed, keys.braked, keys.handBraked, keys.throttled, keys.nitroed, false);
+        model->SetInputState(keys.leftPressed, keys.rightPressed, keys.braked, keys.handBraked, keys.throttled,
+                             keys.nitroed, false);
         model->UpdatePyx(16);
         time += Time::FrameTime();
     }
@@ -77,9 +78,13 @@ TEST_F(ForceModelTest, PullsSteersDriftsAndStops) {
 }
 
 TEST_F(ForceModelTest, LeavesRampsAndLands) {
-    DrivingYard::Solid("ramp", GameConfig::LayerTrack, Vector3{0, 0, 100} + Quaternion::Euler(-10, 0, 0) * Vector3{0, -1, 10}, {12, 2, 20}, {-10, 0, 0});
+    DrivingYard::Solid("ramp", GameConfig::LayerTrack,
+                       Vector3{0, 0, 100} + Quaternion::Euler(-10, 0, 0) * Vector3{0, -1, 10}, {12, 2, 20},
+                       {-10, 0, 0});
     float highest = 0;
-    driver->script = [&](float) { return highest = std::max(highest, Car().Position().y), KeyState{.throttled = true}; };
+    driver->script = [&](float) {
+        return highest = std::max(highest, Car().Position().y), KeyState{.throttled = true};
+    };
     yard.Run(14);
     EXPECT_GT(highest, 3);
     EXPECT_NEAR(Car().Position().y, 0, 0.05f);

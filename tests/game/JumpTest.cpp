@@ -59,14 +59,16 @@ TEST(Jump, BoardPaysOutItsSpeedAndStartsTheJump) {
     YardDriver& driver = DrivingYard::Car({}, 0, allRounder);
     LaunchAt(driver, 100, {0, 0.01f, 5});
     float entrySpeed = 0;
-    while (!driver.car->CarDataCurrentFrame().isInJumpingBoardRange) Engine::RunFrame(), entrySpeed = driver.car->CarSpeedKMH();
+    while (!driver.car->CarDataCurrentFrame().isInJumpingBoardRange)
+        Engine::RunFrame(), entrySpeed = driver.car->CarSpeedKMH();
     while (driver.car->CarDataCurrentFrame().isInJumpingBoardRange) Engine::RunFrame();
     EXPECT_NEAR(driver.car->CarSpeedKMH(), entrySpeed + 20, 1.5f);
     EXPECT_TRUE(driver.car->DebugData().JumpCalcData.isJumping);
     yard.Run(5);
     driver.Save("board");
     EXPECT_GT(driver.TimeOf(CarRunningEventType::eEnterJumping), 0);
-    EXPECT_GT(driver.TimeOf(CarRunningEventType::eLeaveJumping), driver.TimeOf(CarRunningEventType::eEnterJumping) + 0.5f);
+    EXPECT_GT(driver.TimeOf(CarRunningEventType::eLeaveJumping),
+              driver.TimeOf(CarRunningEventType::eEnterJumping) + 0.5f);
     EXPECT_NEAR(driver.car->CarTransDummy()->Position().y, 0.01f, 0.002f);
     EXPECT_NEAR(TiltOf(driver), 0, 0.1f);
 }

@@ -12,6 +12,7 @@ uniform sampler2D _DecalPaintTex;  // = clear
 uniform samplerCube _Cube;         // = sky
 uniform mat4 _ReflectCubeRotate;
 uniform float _Smoothness;         // = 0.85
+uniform float _Metal;              // = 0
 uniform float _PaintShare;         // = 1
 uniform float Shlighting;          // = 1
 uniform float carAlpha;            // = 1
@@ -29,7 +30,11 @@ void main() {
     // Flakes show their own colour where the surface turns away.
     vec3 paint = mix(_paintColor2.rgb, _CarPaintColor.rgb, smoothstep(0.15, 0.75, facing));
     vec4 decal = texture(_DecalPaintTex, uv2);
-    vec3 surface = mix(vec3(1.0), mix(paint, decal.rgb, decal.a), _PaintShare) * texture(_MainTex, uv).rgb * _Color.rgb * tint.rgb;
+    // Where the picture is see-through it shows itself instead of paint: lamps, grilles, gaps.
+    vec4 drawn = texture(_MainTex, uv);
+    float painted = _PaintShare * drawn.a;
+    vec3 coat = mix(paint, decal.rgb, decal.a);
+    vec3 surface = mix(vec3(1.0), coat, painted) * drawn.rgb * _Color.rgb * tint.rgb;
 
     float share = SunShare(worldPosition);
     vec3 light = AmbientLight(normal) + SunLight(normal) * share;
@@ -42,7 +47,9 @@ void main() {
     vec3 mirrored = reflect(eye, normal);
     float varnish = _Smoothness * (0.06 + 0.55 * pow(1.0 - facing, 4.0));
     float gleam = pow(max(dot(mirrored, sunDirection.xyz), 0.0), 160.0) * _Smoothness * share;
-    color.rgb = mix(surface * light, texture(_Cube, mat3(_ReflectCubeRotate) * mirrored).rgb, varnish) + sunColor.rgb * gleam;
+    vec3 around = texture(_Cube, mat3(_ReflectCubeRotate) * mirrored).rgb;
+    float metal = _Metal * painted;
+    color.rgb = mix(surface * light, around * mix(vec3(1.0), coat * 0.8 + 0.25, metal), max(varnish, metal * 0.85)) + sunColor.rgb * gleam;
     color.a = 1.0;
 #ifdef CAR_ALPHA_ON
     color.a = carAlpha;
