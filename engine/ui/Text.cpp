@@ -73,7 +73,7 @@ Vector2 Text::PreferredSize() const {
 
 void Text::FillMesh(UiMesh& mesh) { FillMeshWith(text, mesh); }
 
-void Text::FillMeshWith(const std::string& shown, UiMesh& mesh) {
+size_t Text::FillMeshWith(const std::string& shown, UiMesh& mesh) {
     static TextLayout layout;
     layout.Build(shown, Settings());
     auto addQuads = [&](size_t first, size_t end) {
@@ -104,6 +104,7 @@ void Text::FillMeshWith(const std::string& shown, UiMesh& mesh) {
     }
     addQuads(outlineStart, mesh.vertices.size());
     addQuads(0, characters);
+    return characters;
 }
 
 }  // namespace engine

@@ -52,8 +52,9 @@ public:
     Vector2 PreferredSize() const override;
 
 protected:
-    /// Fills the mesh with another text than the control's own.
-    void FillMeshWith(const std::string& shown, UiMesh& mesh);
+    /// Fills the mesh with another text than the control's own. Gives the number of vertices that its characters have;
+    /// what follows them belongs to outline and shadow.
+    size_t FillMeshWith(const std::string& shown, UiMesh& mesh);
 
     std::string text;
     TextSettings settings;

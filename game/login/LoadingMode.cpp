@@ -7,6 +7,7 @@
 #include "game/core/Logger.h"
 #include "game/tables/ExcelData.h"
 #include "game/ui/LuaManager.h"
+#include "game/ui/MessageBox.h"
 #include "game/ui/UIManager.h"
 
 using namespace AudioSounds;
@@ -27,6 +28,7 @@ Routine LoadingMode::InitializeFrameWork() {
             AudioCommon::LoadBankAssetBundle(EnumAudioBank(bank), false);
         co_await UIManager::instance()->InitUiBgmMusic();
         co_await ExcelData::Instance()->LoadData();
+        MessageBox::LoadData();
         LuaManager::instance()->Init();
         DirtyTextFilter::Init();
         m_initedFramework = true;

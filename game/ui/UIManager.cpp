@@ -8,6 +8,8 @@
 #include "game/core/AudioCommon.h"
 #include "game/tables/TableRows.h"
 #include "game/ui/LuaBehaviour.h"
+#include "game/ui/MessageBox.h"
+#include "game/ui/RTTManager.h"
 
 using namespace AudioSounds;
 
@@ -15,7 +17,7 @@ namespace {
 constexpr int uiMusic = 1;  ///< kind of row in the sound table
 }
 
-UIManager::UIManager() = default;
+UIManager::UIManager() : rttManager(std::make_shared<RTTManager>()) {}
 UIManager::~UIManager() = default;
 
 // --- opening --------------------------------------------------------------------------------------------------------
@@ -120,6 +122,7 @@ void UIManager::DestroyAllUI() {
     for (auto& [name, view] : open)
         if (view) view->DestroyAtOnce();
     UIDisplayPanels.clear();
+    MessageBox::Reset();
     for (const std::string& bundle : loadedAsset) AssetManager::UnLoadAssetBundle(bundle);
     loadedAsset.clear();
 }

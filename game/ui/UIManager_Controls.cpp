@@ -12,6 +12,7 @@
 #include "engine/ui/Toggle.h"
 #include "game/core/AssetManager.h"
 #include "game/ui/LuaBehaviour.h"
+#include "game/ui/RTTManager.h"
 #include "game/ui/UIManager.h"
 
 namespace {
@@ -238,6 +239,13 @@ void UIManager::DestroyUIScale(const std::string& name, float timeDelta) {
 }
 
 // --- 3D objects -----------------------------------------------------------------------------------------------------
+
+std::shared_ptr<RenderTexture> UIManager::RenderGameObject(SceneObject* gameObj, const std::string& rttName, int width, int height,
+                                                           Camera* renderCamera, int renderLayer) {
+    return rttManager->RenderGameObject(*Ref(gameObj), rttName, width, height, renderCamera, renderLayer);
+}
+
+void UIManager::ReleaseRenderTexture(const std::string& rttName) { rttManager->ReleaseRenderTexture(rttName); }
 
 Ref<Animator> UIManager::PlayAnimatorState(SceneObject* gameObject, float normalizedTime, int layerIndex) {
     Ref<Animator> animator = ControlOf<Animator>(gameObject);

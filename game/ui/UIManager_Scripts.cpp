@@ -106,6 +106,11 @@ void DescribeControls(ClassDescription<UIManager>& about) {
     about.StaticOperation("SetGridLayoutGroupSpaceing", &UIManager::SetGridLayoutGroupSpaceing);
     about.StaticOperation("SetVerticalLayoutGroupCenter", &UIManager::SetVerticalLayoutGroupCenter);
     about.StaticOperation("SetHorizontalLayoutGroupCenter", &UIManager::SetHorizontalLayoutGroupCenter);
+    about.Operation("RenderGameObject", &UIManager::RenderGameObject);
+    about.Operation("RenderGameObject", [](UIManager& views, Object object, Text name, int width, int height) {
+        return views.RenderGameObject(object, name, width, height);
+    });
+    about.Operation("ReleaseRenderTexture", &UIManager::ReleaseRenderTexture);
     about.StaticOperation("PlayAnimatorState", &UIManager::PlayAnimatorState);
 }
 

@@ -1,0 +1,40 @@
+#include "game/ui/ServerTimeoutHandler.h"
+
+#include "engine/classes/Describe.h"
+#include "game/net/NetReconnectHandler.h"
+#include "game/ui/UIManager.h"
+
+void ServerTimeoutHandler::Describe(ClassDescription<ServerTimeoutHandler>& about) {
+    about.ForScripts();
+    about.StaticProperty("instance", &ServerTimeoutHandler::instance);
+    about.Operation("WaitingServer", [](ServerTimeoutHandler&, int seconds) { WaitingServer(seconds); });
+    about.Operation("HandleResponse", [](ServerTimeoutHandler&) { return HandleResponse(); });
+    about.Operation("Timeout", [](ServerTimeoutHandler&) { Timeout(); });
+    about.Property("WaitingTime", [](ServerTimeoutHandler&) { return WaitingTime(); },
+                   [](ServerTimeoutHandler&, int seconds) { SetWaitingTime(seconds); });
+}
+
+void ServerTimeoutHandler::WaitingServer(int waitingTime, bool loopwait, int tipTime) {
+    m_isTimeout = false;
+    m_waitingTime = waitingTime;
+    m_loopWait = loopwait;
+    m_tipTime = tipTime;
+    UIManager::instance()->ShowUINoAsync("ServerTimeoutPanel", "ui/garage", GameLayer::MASK, true);
+}
+
+bool ServerTimeoutHandler::HandleResponse() {
+    m_loopWait = false;
+    m_tipTime = 0;
+    if (NetReconnectHandler::instance()->IsReconnecting()) {
+        m_waitingTime = withoutEnd;
+        return false;
+    }
+    UIManager::instance()->DestroyUI("ServerTimeoutPanel");
+    return !std::exchange(m_isTimeout, false);
+}
+
+void ServerTimeoutHandler::Timeout() {
+    m_isTimeout = true;
+    m_loopWait = false;
+    m_tipTime = 0;
+}

@@ -1,0 +1,53 @@
+#include "game/ui/SwipeControls.h"
+
+#include "engine/classes/Describe.h"
+#include "engine/scene/SceneObject.h"
+#include "game/core/GameConfig.h"
+#include "game/ui/LuaManager.h"
+#include "game/ui/UIManager.h"
+
+uint32_t SwipeTrigger::ReceivedEvents() const {
+    using enum PointerEventKind;
+    return EventTrigger::ReceivedEvents() | EventBit(BeginDrag) | EventBit(Drag) | EventBit(EndDrag);
+}
+
+void SwipeTrigger::OnBeginDrag(PointerData& data) {
+    EventTrigger::OnBeginDrag(data);
+    bEnableDrag = true;
+    position = data.pressPosition;
+}
+
+void SwipeTrigger::OnEndDrag(PointerData& data) {
+    EventTrigger::OnEndDrag(data);
+    bEnableDrag = true;
+}
+
+void SwipeTrigger::OnDrag(PointerData& data) {
+    touchPos = data.position;
+    float distance = position.x - touchPos.x;
+    if (!bEnableDrag || std::abs(distance) <= swipeLength || !MayTurn(data)) return;
+    bEnableDrag = false;
+    Turn(distance > 0);
+}
+
+bool ScrollControl::MayTurn(const PointerData&) const {
+    Ref<GameConfig> config = GameConfig::Instance();
+    Ref<SceneObject> guide = UIManager::instance()->GetUI("UIGuidePanel");
+    return !(config && config->enableUseNoobGuide && guide && guide->IsActiveSelf());
+}
+
+void ScrollControl::Turn(bool isToNext) {
+    if (UIManager::instance()->GetCurPanelName() == "SelectCarPanel")
+        LuaManager::CallMethod("SelectCarPanel", isToNext ? "OnNextCarsPanel" : "OnLastCarsPanel");
+    else LuaManager::CallMethod("ChapterPanel", isToNext ? "OnNextChapter" : "OnLastChapter");
+}
+
+bool PosterDragEvent::MayTurn(const PointerData&) const {
+    auto isInside = [](Vector2 point) { return point.x > LX && point.x < RX && point.y > LY && point.y < RY; };
+    return isInside(position) && isInside(touchPos);
+}
+
+void PosterDragEvent::Turn(bool isToNext) { LuaManager::CallMethod("PierPanel", isToNext ? "PosterToRight" : "PosterToLeft"); }
+
+void ScrollControl::Describe(ClassDescription<ScrollControl>& about) { about.Base<EventTrigger>(); }
+void PosterDragEvent::Describe(ClassDescription<PosterDragEvent>& about) { about.Base<EventTrigger>(); }

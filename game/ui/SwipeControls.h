@@ -1,0 +1,43 @@
+// Swipes that turn pages, once for each drag.
+#pragma once
+
+#include "engine/ui/EventTrigger.h"
+#include "game/core/Game.h"
+
+class SwipeTrigger : public EventTrigger {
+public:
+    bool bEnableDrag = true;  ///< this drag has not turned a page yet
+    Vector2 position;         ///< where the drag began, in pixels
+    Vector2 touchPos;         ///< where it is
+
+    uint32_t ReceivedEvents() const override;
+    void OnBeginDrag(PointerData& data) override;
+    void OnDrag(PointerData& data) override;
+    void OnEndDrag(PointerData& data) override;
+
+protected:
+    static constexpr float swipeLength = 20;  ///< pixels that a finger must move, and more
+    virtual bool MayTurn(const PointerData& /*data*/) const { return true; }
+    virtual void Turn(bool isToNext) = 0;
+};
+
+/// On the car list and the list of chapters.
+class ScrollControl final : public SwipeTrigger {
+public:
+    static void Describe(ClassDescription<ScrollControl>& about);
+
+private:
+    bool MayTurn(const PointerData& data) const override;
+    void Turn(bool isToNext) override;
+};
+
+/// On the posters of the pier shop.
+class PosterDragEvent final : public SwipeTrigger {
+public:
+    static void Describe(ClassDescription<PosterDragEvent>& about);
+    static constexpr float LX = 268, LY = 142, RX = 2110, RY = 938;  ///< pixels between which a swipe counts
+
+private:
+    bool MayTurn(const PointerData& data) const override;
+    void Turn(bool isToNext) override;
+};
