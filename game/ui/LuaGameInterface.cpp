@@ -30,7 +30,7 @@
 #include "game/tutorial/NoobGuideModule.h"
 #include "game/tutorial/UIGuideModule.h"
 #include "game/ui/LuaManager.h"
-#include "game/ui/UIManager.h"
+#include "game/ui/MessageBox.h"
 
 namespace {
 
@@ -57,12 +57,8 @@ void LuaGameInterface::LoadAssetAsync(const std::string& assetBundleName, const 
 }
 
 void LuaGameInterface::PlayerRecord(int recordIndex) {
-    if (!RecordManager::instance()->LoadRecord(recordIndex)) {
-        constexpr int recordIsMissing = 130;
-        UIManager::instance()->InteractiveHint(
-            Multilanguage::GetLanguageString(Multilanguage::StringDataType::eStringMessage, recordIsMissing));
-        return;
-    }
+    constexpr int recordIsMissing = 130;
+    if (!RecordManager::instance()->LoadRecord(recordIndex)) return MessageBox::ShowMsgBox(recordIsMissing, {}, {}, 1.5f);
     RaceMode& mode = *RaceMode::instance();
     const RecordModel& record = *RecordModel::instance();
     mode.CurRaceType = RaceType::eRecordRace;
