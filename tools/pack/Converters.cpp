@@ -4,8 +4,8 @@
 
 const std::vector<ConverterEntry>& Converters() {
     static const std::vector<ConverterEntry> converters = {
-        {".car.json", cars::ConvertCar},
         {".table.json", ConvertTable},
+        {".car.json", cars::ConvertCar},
     };
     return converters;
 }

@@ -190,7 +190,15 @@ private:
         to.smoothing = 1;
         float inner = shape.wheel.face - shape.wheel.width - 0.12f;
         for (size_t j = 0; j + 1 < grid.size(); ++j) {
-            if (stations[j].arch < 0 || stations[j].arch != stations[j + 1].arch) continue;
+            if (stations[j].arch != stations[j + 1].arch) {  // the upright end of the opening
+                bool isEntry = stations[j].arch < 0;
+                Vector3 low = grid[isEntry ? j : j + 1][0], high = grid[isEntry ? j + 1 : j][0];
+                Vector3 c{inner, high.y, high.z}, d{inner, low.y, low.z};
+                if (isEntry) to.AddBothSides(low, d, c, high);
+                else to.AddBothSides(high, c, d, low);
+                continue;
+            }
+            if (stations[j].arch < 0) continue;
             Vector3 a = grid[j][0], b = grid[j + 1][0], c{inner, b.y, b.z}, d{inner, a.y, a.z};
             to.AddBothSides(d, c, b, a);
             float floor = shape.lines[0].points[0].z;
