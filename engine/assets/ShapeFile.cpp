@@ -15,7 +15,7 @@ std::shared_ptr<Mesh> ReadShape(std::string_view text) {
     if (kind == "box") return MakeBox(Convert<Vector3>::From(size, nullptr));
     if (kind == "sphere") return MakeSphere(float(NumberOf(size)));
     Vector2 two = Convert<Vector2>::From(size, nullptr);
-    if (kind == "cylinder") return MakeCylinder(two.x, two.y);
+    if (kind == "cylinder") return MakeCylinder(two.x, two.y, two.x > 2 ? 64 : 16);
     if (kind == "quad") return MakeQuad(two.x, two.y);
     if (kind == "ground") return MakeGround(two.x, two.y, 8);
     throw Error("there is no shape " + kind);

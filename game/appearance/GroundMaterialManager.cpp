@@ -17,6 +17,7 @@
 namespace {
 
 constexpr float farthestSmoke = 50;  ///< m from the player's car
+constexpr float smokeHeight = 0.3f;  ///< m; puffs that lie on the road would be cut in half by it
 
 /// Copies made at run time carry this after their name.
 std::string WithoutCopyMark(std::string name) {
@@ -199,8 +200,7 @@ void GroundMaterialManager::ProcessSmoke(const GroundMaterial* mat, Vector3 pos,
         float& slipTime = wheelCol.m_fxData.slipTime;
         slipTime = std::clamp(slipTime + (isSlipping ? intensity * dt * 0.5f : -dt), 0.0f, env.limitIntensityTime);
     }
-    (void)normal;
-    EmiteParticles(env.smokeEmmiters, wheelCol, *mat, pos, intensity, carVelocity * 0.5f,
+    EmiteParticles(env.smokeEmmiters, wheelCol, *mat, pos + normal * smokeHeight, intensity, carVelocity * 0.5f,
                    wheelCol.Place().Forward() * intensity, emitCountScale, dt);
 }
 

@@ -5,14 +5,10 @@
 #include <vector>
 
 #include "engine/base/Math.h"
+#include "engine/render/Renderer.h"
 #include "game/core/Game.h"
 
-namespace engine {
-class Mesh;
-class MeshRenderer;
-}
-
-class Skidmarks final : public Component {
+class Skidmarks final : public Component, public DrawHook {
 public:
     static void Describe(ClassDescription<Skidmarks>& about);
 
@@ -22,7 +18,9 @@ public:
     int INST_ID() const { return instID; }
 
     void OnCreate() override;
-    void OnLateFrame() override;
+    void OnEnabled() override { DrawHook::Add(*this, *this); }
+    void OnDisabled() override { DrawHook::Remove(*this); }
+    void OnWillDraw(Camera& camera) override;
     void OnDestroyed() override;
 
     int maxMarks = 1024;         ///< sections of one mesh
@@ -46,7 +44,7 @@ private:
 
     static inline int sInstID = 1;
     int instID = 0;
-    int numMarks = 0;
+    int numMarks = 0, drawnMarks = 0;  ///< in the present mesh
     bool updated = true;
     std::vector<MarkSection> skidmarks;
     std::shared_ptr<Mesh> skidMesh;

@@ -1,5 +1,6 @@
 #include "engine/classes/Describe.h"
 #include "game/core/GameClasses.h"
+#include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
 
 void RegisterGarageClasses() {
@@ -9,4 +10,5 @@ void RegisterGarageClasses() {
     });
     RegisterClass<CarProp>("CarProp");
     RegisterClass<GarageSystem>("GarageSystem");
+    RegisterClass<GarageMode>("GarageMode");
 }

@@ -1,12 +1,21 @@
+// The mode of the garage's scene: shows the player's car and opens the views from which everything else starts.
 #pragma once
 
+#include "game/core/Game.h"
 #include "game/core/GameMode.h"
 #include "game/core/Singleton.h"
 
-/// The mode of the garage's scene.
 class GarageMode final : public Singleton<GarageMode>, public GameMode {
 public:
-    void Enter() override {}
-    void Update() override {}
-    void Exist() override {}
+    static void Describe(ClassDescription<GarageMode>& about);
+
+    void Enter() override;
+    void Update() override;
+    void Exist() override;
+    void ShowGarageUI();
+
+private:
+    Routine InitializeGarage();
+
+    bool m_isMainTopPanelShowed = false;
 };

@@ -46,6 +46,15 @@ void GarageSystem::Describe(ClassDescription<GarageSystem>& about) {
     about.StaticOperation("SetDrivingCar", &GarageSystem::SetDrivingCar);
     about.Operation("GetAllCanUseCarPropList", [](GarageSystem& garage) { return garage.GetAllCanUseCarPropList(); });
     about.Operation("GetSinglePart", &GarageSystem::GetSinglePart);
+    about.StaticVariable("CarType", &GarageSystem::CarType);
+    about.StaticVariable("CurShowCarIndex", &GarageSystem::CurShowCarIndex);
+    about.StaticProperty("CarGarageType", &GarageSystem::CarGarageType);
+    about.StaticProperty("CurCar", &GarageSystem::CurCar);
+    about.Operation("ShowNextCar", &GarageSystem::ShowNextCar);
+    about.Operation("ShowLastCar", &GarageSystem::ShowLastCar);
+    about.Operation("ShowCar", &GarageSystem::ShowCar);
+    about.Operation("IsCurCarLoading", &GarageSystem::IsCurCarLoading);
+    about.StaticOperation("GetCarTypeByShowIndex", &GarageSystem::GetCarTypeByShowIndex);
 }
 
 // --- the lists ------------------------------------------------------------------------------------------------------

@@ -1,11 +1,14 @@
-// The player's garage. This part of it is the list of cars: all of the car table, those that can be used, and the one that
-// the player drives.
+// The player's garage: the list of all cars of the car table, those that can be used, the one that the player drives, and
+// the one on show. The neighbours of the shown car are kept loaded, so that switching takes no time.
+//
+// Its bodies lie in two sources: GarageSystem.cpp (the lists) and GarageSystem_Shown.cpp (the car on show).
 #pragma once
 
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "game/cars/BaseCar.h"
 #include "game/core/Singleton.h"
 #include "game/garage/CarProp.h"
 
@@ -48,6 +51,26 @@ public:
     static bool DepthFieldEnable() { return depthFieldEnable; }
     static void SetDepthFieldEnable(bool isOn);
 
+    // the car on show; `Initialize` ends when it and its neighbours are there
+    Routine Initialize();
+    static Routine LoadGarageCar(int _carType, BaseCar::LoadCarDoneCallback callBack);
+    static Ref<SceneObject> CurShowCar() { return curShowCar; }
+    static Ref<SceneObject> CurCar() { return curShowCar; }
+    void ShowNextCar();
+    void ShowLastCar();
+    void ShowCar(int nType);
+    void OnGarageCarLoaded(Ref<SceneObject> car);
+    void OnGarageNextCarLoaded(Ref<SceneObject> nextCar) { KeepNeighbour(next, nextCar); }
+    void OnGarageLastCarLoaded(Ref<SceneObject> lastCar) { KeepNeighbour(previous, lastCar); }
+    void CacheCars(int nIndex, Ref<SceneObject> car);
+    bool IsCurCarLoading() const;
+    bool IsCacheCarsLoaded() const;
+    int GetNextUnLockCarIndex(int nIndex) const;  ///< around the end of the list
+    int GetPreUnLockCarIndex(int nIndex) const;
+    static int GetCarTypeByShowIndex(int showIndex);
+    static void OnCarClick(PointerData& data);
+    void Clear();  ///< leaving the garage
+
     // paint
     int GetSinglePart(int index) const;  ///< of the driven car
     uint32_t GetCarPaintValue(int carType, int part) const;
@@ -55,7 +78,18 @@ public:
     static inline Cars carAllPropList, carCanUsePropList, carNewGainPropList;
 
 private:
+    enum Slot { previous, shown, next };
+
     static std::shared_ptr<CarProp> ShownCar();
+    void LoadInto(Slot slot, int index);
+    void KeepNeighbour(Slot slot, const Ref<SceneObject>& car);
+    void Step(Slot towards, Slot away, int index, int beyond);
+    static void Free(Slot slot);
+    static void PutOnShow(const Ref<SceneObject>& car);
+
+    static inline Ref<SceneObject> curShowCar;
+    static inline std::array<Ref<SceneObject>, 3> cacheCars;  ///< by Slot
+    static inline std::array<bool, 3> carsLoading{};
     static inline std::unique_ptr<Cars> savingCarPropList;
     static inline bool depthFieldEnable = false;
 };

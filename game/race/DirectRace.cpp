@@ -78,14 +78,13 @@ void DirectRace::OnDestroyed() { BaseCar::CarLoadComplete.Remove(BaseCar::BaseCa
 
 void DirectRace::OnFrame() {
     auto race = RaceMode::instance()->RaceController();
-    if (!wish.endsAfterResult || !race || !race->isMatchOver) return;
-    wish.endsAfterResult = false;
-    PrintResult();
-    Engine::Quit();
+    if (!race || !race->isMatchOver) return;
+    if (std::exchange(wish.printsResult, false)) PrintResult();
+    if (wish.endsAfterResult) Engine::Quit();
 }
 
 void DirectRace::OnQuit() {
-    if (wish.endsAfterResult) PrintResult();
+    if (wish.printsResult) PrintResult();
 }
 
 void DirectRace::PrintResult() const {

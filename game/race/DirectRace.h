@@ -11,7 +11,8 @@ public:
         std::string track;  ///< its scene; empty: the first one of the table
         bool isDrivenByItself = false;
         int laps = 0;           ///< 0: as the track says
-        bool endsAfterResult = false;  ///< prints one line per car, then ends the program
+        bool printsResult = false;     ///< one line per car, at the end of the race or of the program
+        bool endsAfterResult = false;  ///< the program ends with the race
     };
 
     static void Describe(ClassDescription<DirectRace>&) {}

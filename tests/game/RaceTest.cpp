@@ -4,20 +4,24 @@
 #include <filesystem>
 
 #include "engine/Engine.h"
+#include "engine/input/Input.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/platform/Files.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/Button.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GameConfig.h"
 #include "game/core/GameManager.h"
 #include "game/core/GlobalStrings.h"
+#include "game/garage/GarageSystem.h"
 #include "game/login/LoadingMode.h"
 #include "game/login/LoadingSceneMode.h"
 #include "game/race/DirectRace.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
-#include "game/race/RecordManager.h"
+#include "game/race/RecordBrowseCamera.h"
 #include "game/race/RecordModel.h"
 #include "game/track/LapCollector.h"
 #include "game/track/LevelManager.h"
@@ -28,11 +32,11 @@ namespace {
 
 class RaceGame : public testing::Test {
 protected:
-    RaceGame() {
+    explicit RaceGame(bool isDrivenByItself = true) {
         Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
         RegisterGameClasses();
         Scenes::Load(DravikSceneConfig::LOADER);
-        DirectRace::Begin({.track = "Race_Ring01", .isDrivenByItself = true, .laps = 1});
+        DirectRace::Begin({.track = "Race_Ring01", .isDrivenByItself = isDrivenByItself, .laps = 1});
     }
     ~RaceGame() override {
         Engine::Stop();
@@ -57,7 +61,33 @@ protected:
     }
 };
 
+class KeyboardRace : public RaceGame {
+protected:
+    KeyboardRace() : RaceGame(false) {}
+};
+
 }  // namespace
+
+TEST_F(KeyboardRace, IsDrivenByFewKeys) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    BaseCar& car = *Race()->localCarScript;
+    auto wait = [](float seconds) { RunUntil(seconds, [] { return false; }); };
+    wait(4);  // the throttle needs no key
+    EXPECT_GT(car.GetCarSpeed(), 20);
+    Input::InjectKey(Key::N, true);
+    wait(0.2f);
+    EXPECT_TRUE(car.IsNitroing());
+    Vector3 before = car.GetCarVelocity();
+    Input::InjectKey(Key::Left, true);
+    Input::InjectKey(Key::Space, true);
+    wait(0.3f);
+    EXPECT_TRUE(car.IsDrifting());
+    EXPECT_LT(Cross(before, car.GetCarVelocity()).y, 0);  // to the left
+    Input::InjectKey(Key::Left, false);
+    Input::InjectKey(Key::Space, false);
+    Input::InjectKey(Key::Down, true);
+    ASSERT_TRUE(RunUntil(10, [&] { return car.GetCarSpeed() < 1; }));
+}
 
 TEST_F(RaceGame, GoesThroughItsStatesToAResult) {
     std::vector<RaceStatus> seen;
@@ -116,6 +146,24 @@ TEST_F(RaceGame, IsRecordedSavedLoadedAndReplayed) {
 
     GameManager::Instance()->StartRoutine(RaceMode::instance()->StartRecordRace());
     ASSERT_TRUE(RunUntil(60, [] { return Race()->raceType == RaceType::eRecordRace && IsIn(RaceStatus::eRacingContinue); }));
+    // Beside the grid stands a volume that shows the car from its front.
+    Ref<SceneObject> volume = SceneObject::Create("browse");
+    volume->SetActive(false);
+    volume->Place().SetPosition(Race()->localCarScript->Place().Position() + Race()->localCarScript->Place().Forward() * 30);
+    BoxCollider& box = volume->AddComponent<BoxCollider>();
+    box.isTrigger = true;
+    box.size = {40, 20, 40};
+    RecordBrowseCamera& front = volume->AddComponent<RecordBrowseCamera>();
+    front.lookType = RecordBrowseCamera::LookType::eLookBackAtCarFront;
+    front.offset = {0, 2, 7};
+    volume->SetActive(true);
+    auto isBesideCar = [&] {
+        const Transform &car = Race()->localCarScript->Place(), &view = Race()->traceCameraObj->Place();
+        return Distance(view.Position(), car.Position() + car.Rotation() * front.offset) < 2 && Dot(view.Forward(), car.Forward()) < -0.9f;
+    };
+    EXPECT_FALSE(isBesideCar());
+    bool wasBesideCar = false;
+
     size_t next = 0;
     float worst = 0;
     RunUntil(200, [&] {
@@ -123,10 +171,12 @@ TEST_F(RaceGame, IsRecordedSavedLoadedAndReplayed) {
             worst = std::max(worst, Distance(driven[next].second, Race()->localCarScript->Place().Position()));
             ++next;
         }
+        wasBesideCar |= isBesideCar();
         return next >= driven.size() || Race()->isMatchOver;
     });
+    EXPECT_TRUE(wasBesideCar);
     EXPECT_GT(next, driven.size() * 9 / 10);
-    EXPECT_LT(worst, 1.2f);  // a fast car's way in one frame
+    EXPECT_LT(worst, 1);  // a hit between two recorded frames costs some decimetres
 }
 
 TEST(RecordFiles, DamagedOnesLeaveTheRecordEmpty) {
@@ -165,4 +215,23 @@ TEST(RecordFiles, DamagedOnesLeaveTheRecordEmpty) {
     }
     RecordModel::Destory();
     Engine::Stop();
+}
+
+TEST_F(RaceGame, LeadsBackToTheGarageAndOutAgainInAnotherCar) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+    auto isHallOpen = [] { return UIManager::instance()->GetUI("MainHallPanel") && !GarageSystem::instance()->IsCurCarLoading(); };
+    ASSERT_TRUE(RunUntil(30, isHallOpen));
+    EXPECT_FALSE(UIManager::instance()->GetUI("Loading"));
+    int before = GarageSystem::CarType;
+    GarageSystem::instance()->ShowNextCar();
+    ASSERT_TRUE(RunUntil(30, [] { return !GarageSystem::instance()->IsCurCarLoading(); }));
+    EXPECT_NE(GarageSystem::CarType, before);
+    EXPECT_EQ(GarageSystem::CurShowCar()->GetComponent<BaseCar>()->CarId, GarageSystem::CarType);
+
+    Ref<SceneObject> start = UIManager::FindChild(UIManager::instance()->GetUI("MainHallPanel").Get(), "Races/Btn_Start");
+    start->GetComponent<Button>()->onClick();
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->localCarScript; }));
+    EXPECT_EQ(Race()->localCarScript->CarId, GarageSystem::CarType);
+    EXPECT_EQ(Race()->carList.size(), 6u);
 }

@@ -2,42 +2,44 @@
 
 #include <cstdio>
 
-#include "engine/base/Text.h"
+#include "engine/assets/Json.h"
 #include "engine/render/MeshFile.h"
 #include "tools/pack/cars/CarBuilder.h"
 #include "tools/pack/cars/CarPicture.h"
+#include "tools/track/SceneText.h"
 
 using namespace engine;
+using track::ListOf;
+using track::MapOf;
+using track::ObjectText;
 
 namespace cars {
 
 namespace {
 
+using Fields = std::vector<std::pair<std::string, Value>>;
+
 struct Level {
     CarDetailLevel detail;
-    const char* mark;  ///< in the names of files
+    const char* mark;            ///< in the names of files
+    float shownFrom, shownUntil;  ///< m from the camera: near and far models take turns
 };
-/// Near and far models take turns at this distance.
-constexpr const char *nearOnly = ", \"shownUntil\": 45", *farOnly = ", \"shownFrom\": 45, \"castsShadows\": false",
-                     *atAnyDistance = ", \"shownUntil\": 0";
-constexpr Level far{CarDetailLevel::Far, "_Far"}, race{CarDetailLevel::Race, ""},
-    garage{CarDetailLevel::Garage, "_High"};
+constexpr float nearRange = 45;
+constexpr Level race{CarDetailLevel::Race, "", 0, nearRange}, far{CarDetailLevel::Far, "_Far", nearRange, 0},
+    garage{CarDetailLevel::Garage, "_High", 0, 0};
 
 /// How each type of paint shines, with its letter in the names of materials.
-struct Finish { const char *letter, *values; };
-constexpr Finish finishes[] = {
-    {"Q", R"("_Smoothness": 0.8)"},
-    {"J", R"("_Smoothness": 0.95, "_Metal": 0.25)"},
-    {"Y", R"("_Smoothness": 0.12)"},
-    {"D", R"("_Smoothness": 1, "_Metal": 0.9)"},
-};
+struct Finish { const char* letter; float smoothness, metal; };
+constexpr Finish finishes[] = {{"Q", 0.8f, 0}, {"J", 0.95f, 0.25f}, {"Y", 0.12f, 0}, {"D", 1, 0.9f}};
 
-std::string Number(size_t index) {
+constexpr const char* wheelPlaces[] = {"FL", "FR", "BL", "BR"};
+
+std::string Numbered(const std::string& part, size_t index) {
     char text[16];
     std::snprintf(text, sizeof text, "_%03zu", index + 1);
-    return text;
+    return part + text;
 }
-std::string List(Vector3 v) { return "[" + ToText(v.x) + ", " + ToText(v.y) + ", " + ToText(v.z) + "]"; }
+Value PaintOf(Color c) { return ListOf({track::Number(c.r), track::Number(c.g), track::Number(c.b), 0}); }
 
 class CarFiles {
 public:
@@ -47,180 +49,173 @@ public:
     std::vector<PackedFile> Make() {
         AddPictures();
         AddMaterials();
-        for (const Level& level : {race, far, garage}) {
-            AddMeshes(level);
-            if (level.detail != CarDetailLevel::Far) AddChoices(level);
-        }
-        Put(name + "_Model.json", "{ \"use\": \"car/common:RaceCar\", \"children\": [\n" + LevelObject(0, race) +
-                                      ",\n" + LevelObject(1, far) + ",\n" + Surroundings() + "] }");
-        Put(name + "_high.json", "{ \"use\": \"" + name + "\", \"children\": [\n" + HighLevelObject() +
-                                     ",\n{ \"name\": \"LOD1\", \"active\": false }] }");
+        for (const Level& level : {race, far, garage}) AddMeshes(level);
+        for (const Level& level : {race, garage}) AddChoices(level);
+        AddRaceModel();
+        AddGarageModel();
         return std::move(files);
     }
 
 private:
-    void Put(const std::string& file, std::string bytes) { files.push_back({bundle, file, std::move(bytes)}); }
+    void Put(const std::string& file, std::string bytes) { files.push_back({bundle, name + file, std::move(bytes)}); }
+    void PutTemplate(const std::string& file, const ObjectText& root) { Put(file + ".json", WriteJson(root.Text())); }
     void PutMesh(const std::string& file, const CarTriangles& triangles, CarPiece piece) {
-        if (auto mesh = triangles.MakeMesh(piece)) Put(file + ".mesh", WriteMesh(*mesh));
-        else Put(file + ".mesh", WriteMesh(Mesh()));
+        auto mesh = triangles.MakeMesh(piece);
+        Put(file + ".mesh", WriteMesh(mesh ? *mesh : Mesh()));
     }
 
+    // --- pictures and materials ---
+
     void AddPictures() {
-        Put(name + "_Paint.png", DrawCarPicture(shape.paintwork, CarPictureKind::Paintwork, 1024)->ToPng());
-        Put(name + "_Paint_High.png", DrawCarPicture(shape.paintwork, CarPictureKind::Paintwork, 2048)->ToPng());
-        Put(name + "_Body_E.png", DrawCarPicture(shape.paintwork, CarPictureKind::Glow, 512)->ToPng());
+        Put("_Paint.png", DrawCarPicture(shape.paintwork, CarPictureKind::Paintwork, 1024)->ToPng());
+        Put("_Paint_High.png", DrawCarPicture(shape.paintwork, CarPictureKind::Paintwork, 2048)->ToPng());
+        Put("_Body_E.png", DrawCarPicture(shape.paintwork, CarPictureKind::Glow, 512)->ToPng());
         for (size_t i = 0; i < shape.decals.size(); ++i)
-            Put(name + "_Decal" + Number(i) + ".png",
+            Put(Numbered("_Decal", i) + ".png",
                 DrawCarPicture(shape.decals[i].strokes, CarPictureKind::Decal, 1024)->ToPng());
     }
 
+    /// Body, bonnets and spoilers have one for each type of paint.
     void AddMaterials() {
-        auto list = [](Color c) { return "[" + ToText(c.r) + ", " + ToText(c.g) + ", " + ToText(c.b) + ", 0]"; };
-        std::string colors =
-            "\"_CarPaintColor\": " + list(shape.paint[0]) + ", \"_paintColor2\": " + list(shape.paint[1]) + ", ";
         for (const Level& level : {race, garage})
             for (const Finish& finish : finishes) {
-                std::string material = std::string(R"({ "shader": "Car/Paint", "values": { "_MainTex": ")") + name +
-                                       "_Paint" + level.mark + "\", " + colors + finish.values + " } }";
-                Put(name + "_Body_" + finish.letter + level.mark + ".mat.json", material);
-                for (size_t i = 0; i < shape.covers.size(); ++i)
-                    Put(name + "_Cover_" + finish.letter + Number(i) + level.mark + ".mat.json", material);
+                Value values = MapOf({{"_MainTex", name + "_Paint" + level.mark},
+                                      {"_CarPaintColor", PaintOf(shape.paint[0])},
+                                      {"_paintColor2", PaintOf(shape.paint[1])},
+                                      {"_Smoothness", finish.smoothness},
+                                      {"_Metal", finish.metal}});
+                std::string material = WriteJson(MapOf({{"shader", "Car/Paint"}, {"values", values}}));
+                auto put = [&](const std::string& file) { Put(file + level.mark + ".mat.json", material); };
+                put(std::string("_Body_") + finish.letter);
+                for (size_t i = 0; i < shape.covers.size(); ++i) put(Numbered(std::string("_Cover_") + finish.letter, i));
                 for (size_t i = 0; i < shape.spoilers.size(); ++i)
-                    Put(name + "_Spoiler_" + finish.letter + Number(i) + level.mark + ".mat.json", material);
+                    put(Numbered(std::string("_Spoiler_") + finish.letter, i));
             }
-        Put(name + "_Glass.mat.json", R"({ "shader": "Car/Glass" })");
-        Put(name + "_Trim.mat.json", R"({ "shader": "Car/Trim" })");
+        Put("_Glass.mat.json", WriteJson(MapOf({{"shader", "Car/Glass"}})));
+        Put("_Trim.mat.json", WriteJson(MapOf({{"shader", "Car/Trim"}})));
     }
+
+    // --- meshes ---
 
     void AddMeshes(const Level& level) {
         CarTriangles car = BuildCar(shape, level.detail);
-        for (auto [piece, part] : {std::pair{CarPiece::Body, "_Body"},
-                                   {CarPiece::Glass, "_Glass"},
-                                   {CarPiece::Mirror, "_Mirror"},
-                                   {CarPiece::Trim, "_Together"}})
-            PutMesh(name + part + level.mark, car, piece);
-        if (level.detail == CarDetailLevel::Far) {
-            PutMesh(name + "_Cover" + level.mark, car, CarPiece::Cover);
-            PutMesh(name + "_Spoiler" + level.mark, car, CarPiece::Spoiler);
+        auto put = [&](const char* part, CarPiece piece) { PutMesh(std::string(part) + level.mark, car, piece); };
+        put("_Body", CarPiece::Body);
+        put("_Glass", CarPiece::Glass);
+        put("_Together", CarPiece::Trim);
+        if (level.detail != CarDetailLevel::Far) {
+            put("_Mirror", CarPiece::Mirror);
+        } else {
+            put("_Cover", CarPiece::Cover);
+            put("_Spoiler", CarPiece::Spoiler);
         }
     }
 
     /// Bonnets, spoilers and wheels, each a template of its own.
     void AddChoices(const Level& level) {
-        const std::string range = level.detail == CarDetailLevel::Garage ? "" : nearOnly;
-        auto put = [&](const std::string& file, const std::string& child, const std::string& material) {
-            Put(file + ".json",
-                "{ \"layer\": \"Car\", \"children\": [ " + Shown(child, file, material, range) + " ] }");
+        auto add = [&](const std::string& part, CarPiece piece, const std::vector<CarVariant>& variants) {
+            for (size_t i = 0; i < variants.size(); ++i) {
+                std::string file = Numbered("_" + part, i) + level.mark;
+                PutMesh(file, BuildVariant(shape, level.detail, piece, variants[i]), piece);
+                std::string material = Numbered("_" + part + "_Q", i) + level.mark;
+                PutTemplate(file, ObjectText(part).Set("layer", "Car").Child(Shown(part, file, material, level)));
+            }
         };
-        for (size_t i = 0; i < shape.covers.size(); ++i) {
-            std::string file = name + "_Cover" + Number(i) + level.mark;
-            PutMesh(file, BuildVariant(shape, level.detail, CarPiece::Cover, shape.covers[i]), CarPiece::Cover);
-            put(file, "Cover", name + "_Cover_Q" + Number(i) + level.mark);
-        }
-        for (size_t i = 0; i < shape.spoilers.size(); ++i) {
-            std::string file = name + "_Spoiler" + Number(i) + level.mark;
-            PutMesh(file, BuildVariant(shape, level.detail, CarPiece::Spoiler, shape.spoilers[i]), CarPiece::Spoiler);
-            put(file, "Spoiler", name + "_Spoiler_Q" + Number(i) + level.mark);
-        }
+        add("Cover", CarPiece::Cover, shape.covers);
+        add("Spoiler", CarPiece::Spoiler, shape.spoilers);
         for (size_t i = 0; i < shape.rims.size(); ++i) {
-            std::string file = name + "_Wheel" + Number(i) + level.mark;
+            std::string file = Numbered("_Wheel", i) + level.mark;
             PutMesh(file, BuildWheel(shape, shape.rims[i], level.detail), CarPiece::Wheel);
-            Put(file + ".json", Shown("Wheel", file, name + "_Trim"));
+            PutTemplate(file, Shown("Wheel", file, "_Trim", garage));  // there is no far one
         }
     }
+
+    // --- models ---
 
     /// An object that shows a mesh.
-    std::string Shown(const std::string& object, const std::string& mesh, const std::string& material,
-                      const std::string& more = "") const {
-        return "{ \"name\": \"" + object +
-               "\", \"layer\": \"Car\", \"components\": [ { \"type\": \"MeshHolder\", \"mesh\": \"" + mesh +
-               "\" }, { \"type\": \"MeshRenderer\", \"sharedMaterials\": [\"" + material + "\"]" + more + " } ] }";
+    ObjectText Shown(const std::string& object, const std::string& mesh, const std::string& material,
+                     const Level& level) const {
+        Fields values{{"sharedMaterials", ListOf({name + material})},
+                      {"shownFrom", level.shownFrom},
+                      {"shownUntil", level.shownUntil}};
+        if (level.detail == CarDetailLevel::Far) values.emplace_back("castsShadows", false);
+        return ObjectText(object)
+            .Set("layer", "Car")
+            .Component("MeshHolder", {{"mesh", name + mesh}})
+            .Component("MeshRenderer", values);
     }
-    std::string Used(const std::string& object, const std::string& used, const std::string& more = "") const {
-        return "{ \"name\": \"" + object + "\", \"use\": \"" + used + "\"" + more + " }";
+    static ObjectText Used(const std::string& object, const std::string& used) {
+        return ObjectText(object).Set("use", used);
     }
 
-    std::string LevelObject(int number, const Level& level) const {
-        bool isFar = level.detail == CarDetailLevel::Far;
-        const std::string range = isFar ? farOnly : nearOnly;
-        std::string children;
-        auto add = [&](const std::string& child) { children += (children.empty() ? "  " : ",\n  ") + child; };
-        add(Shown("Body", name + "_Body" + level.mark, name + "_Body_Q", range));
-        add(Shown("Glass", name + "_Glass" + level.mark, name + "_Glass", range));
-        add(Shown("Together", name + "_Together" + level.mark, name + "_Trim", range));
-        if (isFar) {
-            add("{ \"name\": \"Cover\", \"children\": [ " +
-                Shown("Cover", name + "_Cover_Far", name + "_Body_Q", range) + " ] }");
-            add("{ \"name\": \"Spoiler\", \"children\": [ " +
-                Shown("Spoiler", name + "_Spoiler_Far", name + "_Body_Q", range) + " ] }");
-        } else {
-            add(Shown("Mirror", name + "_Mirror", name + "_Body_Q", range));
-            add(Used("Cover", name + "_Cover_001"));
-            add(Used("Spoiler", name + "_Spoiler_001"));
-            for (auto& wheel : Wheels("")) add(wheel);
+    void AddRaceModel() {
+        ObjectText near("LOD0"), distant("LOD1");
+        for (auto [model, level] : {std::pair{&near, race}, {&distant, far}}) {
+            auto add = [&](const std::string& part, const std::string& material) {
+                model->Child(Shown(part, "_" + part + level.mark, material, level));
+            };
+            add("Body", "_Body_Q");
+            add("Glass", "_Glass");
+            add("Together", "_Trim");
         }
-        return "{ \"name\": \"LOD" + ToText(number) + "\", \"children\": [\n" + children + " ] }";
-    }
-
-    std::vector<std::string> Wheels(const std::string& mark) const {
-        std::vector<std::string> wheels;
-        for (const char* place : {"FL", "FR", "BL", "BR"}) {
-            bool isLeft = place[1] == 'L';
-            Vector3 at{isLeft ? -shape.wheel.track : shape.wheel.track, shape.wheel.radius,
-                       place[0] == 'F' ? shape.wheel.front : shape.wheel.rear};
-            wheels.push_back(
-                std::string("{ \"name\": \"Wheel_") + place + "\", \"position\": " + List(at) + ", \"children\": [ " +
-                Used("Wheel", name + "_Wheel_001" + mark, isLeft ? "" : ", \"rotation\": [0, 180, 0]") + " ] }");
+        near.Child(Shown("Mirror", "_Mirror", "_Body_Q", race));
+        for (const std::string part : {"Cover", "Spoiler"}) {
+            near.Child(Used(part, Numbered(name + "_" + part, 0)));
+            distant.Child(ObjectText(part).Child(Shown(part, "_" + part + far.mark, "_Body_Q", far)));
         }
-        return wheels;
+        for (const std::string place : wheelPlaces) {
+            bool isLeft = place[1] == 'L', isFront = place[0] == 'F';
+            ObjectText wheel = Used("Wheel", Numbered(name + "_Wheel", 0));
+            if (!isLeft) wheel.Set("rotation", ListOf({0, 180, 0}));
+            near.Child(ObjectText("Wheel_" + place)
+                           .At({isLeft ? -shape.wheel.track : shape.wheel.track, shape.wheel.radius,
+                                isFront ? shape.wheel.front : shape.wheel.rear})
+                           .Child(wheel));
+        }
+        ObjectText model(name);
+        model.Set("use", "car/common:RaceCar").Child(near).Child(distant);
+        AddSurroundings(model);
+        PutTemplate("_Model", model);
     }
 
-    /// The garage's model is the race's with finer meshes.
-    std::string HighLevelObject() const {
-        std::string children;
-        auto fine = [&](const std::string& object, const std::string& mesh, const std::string& material) {
-            children += (children.empty() ? "  " : ",\n  ") + Shown(object, mesh, material, atAnyDistance);
+    /// The race's, with finer meshes.
+    void AddGarageModel() {
+        ObjectText fine("LOD0");
+        auto add = [&](const std::string& part, const std::string& material) {
+            fine.Child(Shown(part, "_" + part + garage.mark, material, garage));
         };
-        fine("Body", name + "_Body_High", name + "_Body_Q_High");
-        fine("Mirror", name + "_Mirror_High", name + "_Body_Q_High");
-        fine("Glass", name + "_Glass_High", name + "_Glass");
-        fine("Together", name + "_Together_High", name + "_Trim");
-        auto finer = [&](const std::string& object, const std::string& child, const std::string& mesh,
-                         const std::string& material, bool isPaint) {
-            children += ",\n  { \"name\": \"" + object + "\", \"children\": [ " +
-                        Shown(child, mesh, isPaint ? material : name + "_Trim", atAnyDistance) + " ] }";
-        };
-        finer("Cover", "Cover", name + "_Cover_001_High", name + "_Cover_Q_001_High", true);
-        finer("Spoiler", "Spoiler", name + "_Spoiler_001_High", name + "_Spoiler_Q_001_High", true);
-        for (const char* place : {"FL", "FR", "BL", "BR"})
-            finer(std::string("Wheel_") + place, "Wheel", name + "_Wheel_001_High", "", false);
-        return "{ \"name\": \"LOD0\", \"children\": [\n" + children + " ] }";
+        add("Body", std::string("_Body_Q") + garage.mark);
+        add("Mirror", std::string("_Body_Q") + garage.mark);
+        add("Glass", "_Glass");
+        add("Together", "_Trim");
+        for (const std::string part : {"Cover", "Spoiler"})
+            fine.Child(ObjectText(part).Child(Shown(part, Numbered("_" + part, 0) + garage.mark,
+                                                    Numbered("_" + part + "_Q", 0) + garage.mark, garage)));
+        for (const std::string place : wheelPlaces)
+            fine.Child(ObjectText("Wheel_" + place)
+                           .Child(Shown("Wheel", Numbered("_Wheel", 0) + garage.mark, "_Trim", garage)));
+        PutTemplate("_high", ObjectText(name).Set("use", name).Child(fine).Child(ObjectText("LOD1").Set("active", false)));
     }
 
-    /// Mounts for effects, lights, the spot below the car.
-    std::string Surroundings() const {
-        std::string mounts;
-        for (auto& [mount, at] : shape.mounts)
-            mounts +=
-                (mounts.empty() ? "" : ", ") + ("{ \"name\": \"" + mount + "\", \"position\": " + List(at) + " }");
-        float nose = shape.lines[size_t(shape.topLine)].points.front().x,
-              tail = shape.lines[size_t(shape.topLine)].points.back().x;
-        return "{ \"name\": \"FXModules\", \"children\": [\n"
-               "  { \"name\": \"FX_Dummy\", \"children\": [ " +
-               mounts +
-               " ] },\n"
-               "  { \"name\": \"Front_Spotlight\", \"active\": false, \"position\": " +
-               List({0, 0.65f, nose}) +
-               ", \"rotation\": [6, 0, 0],\n"
-               "    \"components\": [ { \"type\": \"Light\", \"kind\": \"Spot\", \"range\": 40, \"spotAngle\": 70, "
-               "\"intensity\": 1.2 } ] } ] },\n"
-               "{ \"name\": \"Car_Shadow\", \"use\": \"car/common:CarShadow\", \"position\": " +
-               List({0, 0.03f, (nose + tail) / 2}) + ", \"scale\": [" + ToText(shape.wheel.face * 2.5f) + ", " +
-               ToText((nose - tail) * 1.16f) +
-               ", 1] },\n"
-               "{ \"name\": \"Sounds\", \"use\": \"car/common:CarSounds\" },\n"
-               "{ \"name\": \"RearviewMirror\", \"use\": \"car/common:RearviewMirror\", \"position\": " +
-               List({0, 1.05f, tail + 0.4f}) + " }";
+    /// Mounts for effects, lights, the spot below the car, sounds.
+    void AddSurroundings(ObjectText& model) const {
+        const std::vector<Vector3>& edge = shape.lines[size_t(shape.topLine)].points;
+        float nose = edge.front().x, tail = edge.back().x;
+        ObjectText mounts("FX_Dummy"), halos("FX_CarLights");
+        for (auto& [mount, at] : shape.mounts) {
+            mounts.Child(ObjectText(mount).At(at));
+            if (mount.starts_with("Headlight")) halos.Child(Used(mount, "effects/car:fx_headlight").At(at));
+        }
+        ObjectText beam("Front_Spotlight");
+        beam.Set("active", false).At({0, 0.65f, nose}, Quaternion::Euler(6, 0, 0));
+        beam.Component("Light", {{"kind", "Spot"}, {"range", 40}, {"spotAngle", 70}, {"intensity", 1.2f}});
+        model.Child(ObjectText("FXModules").Child(mounts).Child(beam));
+        model.Child(halos.Set("active", false));
+        model.Child(Used("Car_Shadow", "car/common:CarShadow")
+                        .At({0, 0.07f, (nose + tail) / 2}, Quaternion::Euler(90, 0, 0))
+                        .Set("scale", track::Numbers({shape.wheel.face * 2.9f, (nose - tail) * 1.28f, 1})));
+        model.Child(Used("Sounds", "car/common:CarSounds"));
+        model.Child(Used("RearviewMirror", "car/common:RearviewMirror").At({0, 1.05f, tail + 0.4f}));
     }
 
     std::string bundle, name;

@@ -195,7 +195,8 @@ CarTriangles BuildWheel(const CarShape& shape, const CarRim& rim, CarDetailLevel
     lathe({face + 0.085f, 0}, {face + 0.085f, rimRadius * 0.72f}, disc, 0.5f, 1);
     lathe({face + 0.09f, rimRadius * 0.72f}, {face + 0.075f, rimRadius - 0.012f}, dark, 0.1f, 2);
     lathe({face + 0.075f, rimRadius - 0.012f}, {face + 0.012f, rimRadius - 0.006f}, rim.lip, 0.8f, 3);
-    lathe({face + 0.012f, rimRadius - 0.006f}, {face + 0.012f, rimRadius + 0.006f}, rim.lip, 0.8f, 4);
+    if (level == CarDetailLevel::Garage)
+        lathe({face + 0.012f, rimRadius - 0.006f}, {face + 0.012f, rimRadius + 0.006f}, rim.lip, 0.8f, 4);
     lathe({face + 0.012f, rimRadius + 0.006f}, {face, (rimRadius + size.radius) / 2}, rubber, 0.12f, 5);
     lathe({face, (rimRadius + size.radius) / 2}, {face + 0.03f, size.radius}, rubber, 0.12f, 5);
     lathe({face + 0.03f, size.radius}, {right, size.radius}, rubber, 0.12f, 5);

@@ -4,6 +4,9 @@
 -- "GaragePanel.OnEnable" and the like by name.
 local views = {
     "GameResult",
+    "GaragePanel",
+    "MainHallPanel",
+    "MainTopPanel",
 }
 
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.

@@ -1,0 +1,6 @@
+-- The bar over the garage's views.
+local MainTopPanel = {}
+
+function MainTopPanel.C_UpdateDelay() end
+
+return MainTopPanel
