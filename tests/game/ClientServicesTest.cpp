@@ -6,6 +6,10 @@
 #include <thread>
 
 #include "engine/audio/Audio.h"
+#include "engine/render/Material.h"
+#include "engine/render/MeshShapes.h"
+#include "engine/render/RenderTexture.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -161,12 +165,43 @@ TEST_F(ClientServices, TestScriptsPressThroughOpenViews) {
     std::string press = "local layer = UIManager.instance.panelLayer.transform "
                         "local found = AutoTestManager.FindNode(layer, 'ShopPanel/Buy') "
                         "if found then AutoTestManager.TriggerNode(found) end "
-                        "return found and AutoTestManager.ParentPanel(layer, 'ShopPanel/Buy').gameObject.name or 'none'";
+                        "return found and AutoTestManager.ParentPanel(layer, 'ShopPanel/Buy').object.name or 'none'";
     EXPECT_EQ(Lua(press), "ShopPanel");
     EXPECT_EQ(presses, 1);
     panel->SetActive(false);
     EXPECT_EQ(Lua(press), "none");
     EXPECT_EQ(presses, 1);
+}
+
+/// Drawn for real.
+struct ModelPictures : GameViews {
+    ModelPictures() : GameViews(true) {}
+    static SceneObject& Add(const char* shader, Transform* parent, float x) {
+        SceneObject& part = *SceneObject::Create(shader, parent);
+        part.AddComponent<MeshHolder>().mesh = MakeBox();
+        part.AddComponent<MeshRenderer>().SetSharedMaterial(Material::Make(shader));
+        part.GetComponent<MeshRenderer>()->sharedMaterials[0]->SetMainColor({0.4f, 0.5f, 0.6f, 0.4f});
+        part.Place().SetLocalPosition({x, 0, 6});
+        return part;
+    }
+};
+
+TEST_F(ModelPictures, TheBackgroundShowsThroughGlassButNotThroughTheBody) {
+    Ref<SceneObject> model = SceneObject::Create("Model");
+    SceneObject& body = Add("Unlit/Texture", &model->Place(), -1);
+    SceneObject& glass = Add("Unlit/Transparent", &model->Place(), 1);
+    glass.SetLayer(GameConfig::LayerCarBody);
+    auto picture = views().RenderGameObject(model.Get(), "model", 128, 128);
+    auto alphaAt = [&](int x, int y) { return int(picture->ReadBack()->Pixels()[y * 128 + x].a); };
+    EXPECT_EQ(alphaAt(42, 64), 255);
+    EXPECT_GT(alphaAt(88, 64), 30);
+    EXPECT_LT(alphaAt(88, 64), 220);
+    EXPECT_EQ(alphaAt(64, 10), 0);
+    EXPECT_EQ(body.Layer(), 0);
+    EXPECT_EQ(glass.Layer(), GameConfig::LayerCarBody);
+    EXPECT_EQ(views().RenderGameObject(model.Get(), "model", 128, 128), picture);
+    EXPECT_NE(views().RenderGameObject(model.Get(), "model", 128, 64), picture);
+    views().ReleaseRenderTexture("model");
 }
 
 /// A race without cars, on a machine that takes as long for a frame as the test says.
