@@ -174,8 +174,8 @@ TEST_F(ClientServices, TestScriptsPressThroughOpenViews) {
 }
 
 /// Drawn for real.
-struct ModelPictures : GameViews {
-    ModelPictures() : GameViews(true) {}
+struct ViewPictures : GameViews {
+    ViewPictures() : GameViews(true) {}
     static SceneObject& Add(const char* shader, Transform* parent, float x) {
         SceneObject& part = *SceneObject::Create(shader, parent);
         part.AddComponent<MeshHolder>().mesh = MakeBox();
@@ -186,7 +186,7 @@ struct ModelPictures : GameViews {
     }
 };
 
-TEST_F(ModelPictures, TheBackgroundShowsThroughGlassButNotThroughTheBody) {
+TEST_F(ViewPictures, TheBackgroundShowsThroughGlassButNotThroughTheBody) {
     Ref<SceneObject> model = SceneObject::Create("Model");
     SceneObject& body = Add("Unlit/Texture", &model->Place(), -1);
     SceneObject& glass = Add("Unlit/Transparent", &model->Place(), 1);
@@ -202,6 +202,25 @@ TEST_F(ModelPictures, TheBackgroundShowsThroughGlassButNotThroughTheBody) {
     EXPECT_EQ(views().RenderGameObject(model.Get(), "model", 128, 128), picture);
     EXPECT_NE(views().RenderGameObject(model.Get(), "model", 128, 64), picture);
     views().ReleaseRenderTexture("model");
+}
+
+TEST_F(ViewPictures, AClosedViewLeavesNoTraceWhereNoSceneIsDrawn) {
+    std::string file = std::filesystem::temp_directory_path() / ("views_" + std::to_string(getpid()) + ".png");
+    auto picture = [&] {
+        Run(0.1f);
+        Engine::TakePicture(file);
+        Run(0.1f);
+        std::stringstream bytes;
+        bytes << std::ifstream(file).rdbuf();
+        return bytes.str();
+    };
+    std::string before = picture();
+    views().ShowUINoAsync("SettingPanel", "ui/setting", GameLayer::PANEL, true);
+    std::string shown = picture();
+    views().DestroyUI("SettingPanel");
+    EXPECT_NE(shown, before);
+    EXPECT_EQ(picture(), before);
+    std::filesystem::remove(file);
 }
 
 /// A race without cars, on a machine that takes as long for a frame as the test says.
