@@ -22,6 +22,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
+#include "game/cars/BaseCar.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GameConfig.h"
 #include "game/physics/CarDynamicSystem.h"
@@ -294,6 +295,7 @@ public:
                            const std::function<void(CarDynamicSystem&)>& tune = {}) {
         Ref<SceneObject> root =
             Assets::Load<Template>(std::string("car/") + model.name, model.name)->Instantiate(position, Yaw(yaw));
+        SceneObject::DestroyAtOnce(*root->GetComponent<BaseCar>());  // the driver stands in for it
         CarDynamicSystem& car = *root->GetComponent<CarDynamicSystem>();
         if (tune) tune(car);
         car.Init();

@@ -29,6 +29,7 @@ struct Reader {
     template <class T>
     void Take(std::vector<T>& items) {
         items.resize(Count(sizeof(T)));
+        if (items.empty()) return;
         std::memcpy(static_cast<void*>(items.data()), bytes.data() + at, items.size() * sizeof(T));
         at += items.size() * sizeof(T);
     }

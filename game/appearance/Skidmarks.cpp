@@ -93,7 +93,8 @@ int Skidmarks::AddSkidMark(Vector3 pos, Vector3 normal, float intensity, int las
 }
 
 int Skidmarks::MoveOn(int lastIndex) {
-    numMarks = 0;
+    RefreshSkidMarkMesh();  // its last sections, before the ring is used anew
+    numMarks = drawnMarks = 0;
     GetSkidObject(false);
     GroundMaterialManager* registry = GroundMaterialManager::GetInstance();
     if (!registry) return -1;
@@ -124,10 +125,12 @@ void Skidmarks::RefreshSkidMarkMesh() {
     updated = false;
     if (!skidMesh) return;
     Mesh& mesh = *skidMesh;
-    mesh.Clear();
-    mesh.triangles.resize(1);
-    for (int k = 0; k < numMarks; ++k) {
-        const MarkSection& section = skidmarks[k];
+    if (drawnMarks == 0) {
+        mesh.Clear();
+        mesh.triangles.resize(1);
+    }
+    while (drawnMarks < numMarks) {  // what lies on the road already stays as it is
+        const MarkSection& section = skidmarks[drawnMarks++];
         if (section.lastIndex == -1) continue;
         const MarkSection& previous = skidmarks[section.lastIndex];
         if ((section.pos - previous.pos).Length() > longestJoin) continue;

@@ -44,7 +44,7 @@ private:
 
     static inline int sInstID = 1;
     int instID = 0;
-    int numMarks = 0;
+    int numMarks = 0, drawnMarks = 0;  ///< in the present mesh
     bool updated = true;
     std::vector<MarkSection> skidmarks;
     std::shared_ptr<Mesh> skidMesh;

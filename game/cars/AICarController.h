@@ -98,7 +98,7 @@ private:
     float nitro1StartTime = 0;          ///< s of game time at which the first level was asked for last
     int hitNoneCount = 0;               ///< frames in a row with the nose against something
     float brakeTime = 0;                ///< s of backing off that are left
+    int backOffs = 0;                   ///< in a row, without getting away
     bool wasLeft = false, wasRight = false;  ///< the steering keys as the car got them last
     float keysHeldFor = 0;                   ///< s since they changed
-    int backOffs = 0;                   ///< in a row, without getting away
 };

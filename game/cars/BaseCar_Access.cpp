@@ -46,7 +46,7 @@ void BaseCar::Describe(ClassDescription<BaseCar>& about) {
     about.State("bLightEnable", &BaseCar::bLightEnable);
     about.State("carClickEvent", &BaseCar::carClickEvent);
     about.State("buffStateSystem", &BaseCar::buffStateSystem);
-    about.State("carFxCtrl", &BaseCar::carFxCtrl);
+    about.Field("carFxCtrl", &BaseCar::carFxCtrl);
     about.State("enableAutoAcceralate", &BaseCar::enableAutoAcceralate);
     about.State("raceCarRankText", &BaseCar::raceCarRankText);
     about.State("EnableAutoDrive", &BaseCar::EnableAutoDrive);

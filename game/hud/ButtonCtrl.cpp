@@ -16,7 +16,8 @@ void ButtonCtrl::Describe(ClassDescription<ButtonCtrl>& about) {
 
 uint32_t ButtonCtrl::ReceivedEvents() const {
     using enum PointerEventKind;
-    return EventBit(PointerDown) | EventBit(PointerUp) | EventBit(PointerExit) | EventBit(PointerClick) | EventBit(PointerEnter);
+    return EventBit(PointerDown) | EventBit(PointerUp) | EventBit(PointerExit) | EventBit(PointerClick) |
+           EventBit(PointerEnter);
 }
 
 void ButtonCtrl::Hold() {

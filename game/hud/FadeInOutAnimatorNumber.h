@@ -10,8 +10,8 @@ class Image;
 class Sprite;
 }
 
-/// Counts down on an image: each second shows the next number and lets it fade. It runs on real time, and whoever has one
-/// calls Update each frame.
+/// Counts down on an image: each second shows the next number and lets it fade. It runs on real time, and whoever has
+/// one calls Update each frame.
 class FadeInOutAnimatorNumber {
 public:
     using TimeOut = Delegate<>;

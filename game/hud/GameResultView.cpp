@@ -61,7 +61,8 @@ void GameResultView::Init() {
     if (std::exchange(hasInit, true)) return;
     bool isGhostTraining = RaceMode::instance()->CurRaceType == RaceType::eGhostTrainRace;
     Show(Find(Owner(), "SaveRecord_Btn"), !isGhostTraining);
-    if (auto save = Find<Button>(Owner(), "SaveRecord_Btn")) save->onClick = {this, &GameResultView::OnSaveRecordBtnClicked};
+    if (auto save = Find<Button>(Owner(), "SaveRecord_Btn"))
+        save->onClick = {this, &GameResultView::OnSaveRecordBtnClicked};
     Show(Find(Owner(), "Shadow_Btn"), false);
     bool isOffline = !GameConfig::Instance()->UseNetWork;
     if (isOffline || IsOnlineRace()) {
@@ -75,7 +76,8 @@ void GameResultView::Init() {
 
 void GameResultView::OnEnabled() {
     if (!IsOnlineRace() || RaceMode::instance()->CurRaceType == RaceType::eAutoTestGhostRace) return;
-    for (const char* button : {"TryAgain_Btn", "Return_Btn", "NextLeven_Btn", "Shadow_Btn"}) Show(Find(Owner(), button), false);
+    for (const char* button : {"TryAgain_Btn", "Return_Btn", "NextLeven_Btn", "Shadow_Btn"})
+        Show(Find(Owner(), button), false);
 }
 
 void GameResultView::OnFrame() {
@@ -122,7 +124,8 @@ void GameResultView::RefreshPVPResults(std::vector<BattleResult> results) {
 std::string GameResultView::Millisecond2String(uint32_t milsec) {
     if (milsec == 0) return "未完成比赛";
     auto two = [](uint32_t number) { return PadLeft(ToText(number), 2); };
-    return two(milsec / 3600000) + ":" + two(milsec % 3600000 / 60000) + ":" + two(milsec % 60000 / 1000) + ":" + two(milsec % 1000);
+    return two(milsec / 3600000) + ":" + two(milsec % 3600000 / 60000) + ":" + two(milsec % 60000 / 1000) + ":" +
+           two(milsec % 1000);
 }
 
 // --- ways on --------------------------------------------------------------------------------------------------------
@@ -134,7 +137,8 @@ void GameResultView::OnSaveRecordBtnClicked() {
         return;
     }
     RecordManager& records = *RecordManager::instance();
-    if (records.RecordFilesNum() >= RecordManager::MAX_RECORD_FILE) LuaManager::instance()->CallFunction("RecordFilePanel.OnSaveRecord");
+    if (records.RecordFilesNum() >= RecordManager::MAX_RECORD_FILE)
+        LuaManager::instance()->CallFunction("RecordFilePanel.OnSaveRecord");
     else records.AppendRecordFile();
 }
 
@@ -155,7 +159,8 @@ void GameResultView::ReturnGarage() {
 }
 
 void GameResultView::TryAgain() {
-    if (!GameConfig::Instance()->UseNetWork) ProfileCollector::instance()->WriteLogOnStartLoading("再来一次", Scenes::Active().Name());
+    if (!GameConfig::Instance()->UseNetWork)
+        ProfileCollector::instance()->WriteLogOnStartLoading("再来一次", Scenes::Active().Name());
     Owner().SetActive(false);
     isTryAgain = true;
     hasRefreshResult = false;

@@ -1,5 +1,5 @@
-// The result of a race, and the ways on: save the record, the garage, the same race again, or its replay. Offline and in
-// online races it fills the rows; else the view's script does.
+// The result of a race, and the ways on: save the record, the garage, the same race again, or its replay. Offline and
+// in online races it fills the rows; else the view's script does.
 #pragma once
 
 #include <array>

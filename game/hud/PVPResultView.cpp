@@ -26,7 +26,8 @@ using hud::Show;
 
 void PVPResultView::Describe(ClassDescription<PVPResultView>& about) {
 #define FIELD(name) about.Field(#name, &PVPResultView::name)
-    FIELD(m_panelCountdown), FIELD(m_panelStatDetail), FIELD(m_players), FIELD(m_playerLocal), FIELD(m_playerNet), FIELD(m_miniMap);
+    FIELD(m_panelCountdown), FIELD(m_panelStatDetail), FIELD(m_players), FIELD(m_playerLocal), FIELD(m_playerNet),
+        FIELD(m_miniMap);
     FIELD(m_rank), FIELD(m_textStat), FIELD(m_textDetail), FIELD(m_detailArrow), FIELD(m_uniqueWinnerAnim);
 #undef FIELD
     about.Operation("StatOrDetail", &PVPResultView::StatOrDetail);
@@ -112,7 +113,8 @@ void PVPResultView::OnPVPResultRes(std::vector<BattleResult> results) {
     m_isStat = false;
     StatOrDetail();
     OptimalRank(results);
-    std::stable_sort(results.begin(), results.end(), [](auto& a, auto& b) { return a.Ranking - 1 < b.Ranking - 1; });  // 0, not finished, comes last
+    std::stable_sort(results.begin(), results.end(),
+                     [](auto& a, auto& b) { return a.Ranking - 1 < b.Ranking - 1; });  // 0, not finished, comes last
     for (size_t i = 0; i < results.size() && i < m_rank.size(); ++i)
         if (m_rank[i]) SetRank(*m_rank[i], results[i]);
     if (!results.empty()) SetTop(results[0]);
@@ -137,8 +139,8 @@ void PVPResultView::OptimalRank(const std::vector<BattleResult>& results) {
     best.CollisionNum = ~0u;
     for (const BattleResult& result : results) {
         best.CollisionNum = std::min(best.CollisionNum, result.CollisionNum);
-        for (auto figure : {&BattleResult::DriftNum, &BattleResult::JettionNum, &BattleResult::NitrogenNum, &BattleResult::TurboNum,
-                            &BattleResult::TwiceNitrogenNum, &BattleResult::AverageSpeed})
+        for (auto figure : {&BattleResult::DriftNum, &BattleResult::JettionNum, &BattleResult::NitrogenNum,
+                            &BattleResult::TurboNum, &BattleResult::TwiceNitrogenNum, &BattleResult::AverageSpeed})
             best.*figure = std::max(best.*figure, result.*figure);
     }
 }
@@ -155,14 +157,16 @@ void PVPResultView::SetRank(SceneObject& row, const BattleResult& result) const 
     };
     ShowHead(Find(row, "mask/head"));
     write("frame/level", ToText(racer->m_level));
-    if (auto sex = Find<RawImage>(row, "sex")) sex->SetTexture(Assets::Load<Texture>("ui/singlerace", racer->m_sex == 0 ? "sp_result_21" : "sp_result_22"));
+    if (auto sex = Find<RawImage>(row, "sex"))
+        sex->SetTexture(Assets::Load<Texture>("ui/singlerace", racer->m_sex == 0 ? "sp_result_21" : "sp_result_22"));
     write("sex/name", car->PlayerName);
     write("Stat/time", Millisecond2String(result.UseTickCount));
 
     static constexpr Color bestColor{1, 185 / 255.0f, 0, 1};
     auto figure = [&](const char* cell, uint32_t BattleResult::*number, const char* unit = "") {
         write(cell, ToText(result.*number) + unit);
-        if (auto text = Find<Text>(row, cell)) text->SetColor(result.*number == best.*number ? bestColor : Color{1, 1, 1, 1});
+        if (auto text = Find<Text>(row, cell))
+            text->SetColor(result.*number == best.*number ? bestColor : Color{1, 1, 1, 1});
     };
     figure("Stat/drift", &BattleResult::DriftNum);
     figure("Stat/nitro", &BattleResult::JettionNum);

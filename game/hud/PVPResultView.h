@@ -1,5 +1,5 @@
-// The result of an online race. While others still drive, it lists the racers by their live ranks beside the minimap; when the
-// server's result arrives, it shows everybody's figures with the best ones marked.
+// The result of an online race. While others still drive, it lists the racers by their live ranks beside the minimap;
+// when the server's result arrives, it shows everybody's figures with the best ones marked.
 #pragma once
 
 #include <memory>
@@ -47,7 +47,8 @@ private:
 
     static inline Ref<PVPResultView> m_instance;
     Ref<SceneObject> m_panelCountdown, m_panelStatDetail;
-    Ref<SceneObject> m_players, m_playerLocal, m_playerNet;  ///< the list, and a template row for the player and for others
+    Ref<SceneObject> m_players;                  ///< the list
+    Ref<SceneObject> m_playerLocal, m_playerNet;  ///< its rows' templates, for the player and for others
     Ref<RawImage> m_miniMap;
     std::shared_ptr<RenderTexture> m_miniMapTex;
     std::vector<Ref<SceneObject>> m_rank;  ///< rows of figures, the first place on top

@@ -134,7 +134,8 @@ void RecordRaceView::OnBtnCameraClick() {
 void RecordRaceView::OnBtnExitClick() {
     static constexpr int askToSave = 133;
     if (RecordManager::instance()->IsCurrentRecordExist()) Leave();
-    else MessageBox::ShowMsgBox(askToSave, {this, &RecordRaceView::OnSaveRecord}, {this, &RecordRaceView::OnCancelSave});
+    else
+        MessageBox::ShowMsgBox(askToSave, {this, &RecordRaceView::OnSaveRecord}, {this, &RecordRaceView::OnCancelSave});
 }
 
 void RecordRaceView::Leave() {

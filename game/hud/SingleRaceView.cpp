@@ -49,7 +49,8 @@ void SingleRaceView::Describe(ClassDescription<SingleRaceView>& about) {
     FIELD(SfxEventRaceCountDown), FIELD(m_FX_CountDown), FIELD(m_FinishedCountdown), FIELD(m_netDelaySprites);
 
     FIELD(inputPanel1), FIELD(inputPanel2), FIELD(inputPanel3);
-    FIELD(leftSteerCP1), FIELD(rightSteerCP1), FIELD(leftSteerCP2), FIELD(rightSteerCP2), FIELD(leftSteerCP3), FIELD(rightSteerCP3);
+    FIELD(leftSteerCP1), FIELD(rightSteerCP1), FIELD(leftSteerCP2), FIELD(rightSteerCP2), FIELD(leftSteerCP3),
+        FIELD(rightSteerCP3);
     FIELD(leftBtnMask), FIELD(rightBtnMask), FIELD(leftBtnMask3), FIELD(rightBtnMask3);
     FIELD(leftBrakeBtnObj), FIELD(rightBrakeBtnObj), FIELD(toggleOneKeyDrift);
     FIELD(m_panel1_LeftNitrogenBtn1), FIELD(m_panel1_RightNitrogenBtn1), FIELD(m_panel3_RightNitrogenBtn1);
@@ -58,15 +59,19 @@ void SingleRaceView::Describe(ClassDescription<SingleRaceView>& about) {
     FIELD(nitrogenMinValueNotice), FIELD(m_minNitrogenSign), FIELD(nitrogenEnoughLevel2);
     FIELD(backEff1), FIELD(backEff2), FIELD(barEff1), FIELD(barEff2);
 
-    FIELD(taskManager), FIELD(imgCurveIndicatorLeft), FIELD(imgCurveIndicatorRight), FIELD(imgCurves), FIELD(imgReverse);
+    FIELD(taskManager), FIELD(imgCurveIndicatorLeft), FIELD(imgCurveIndicatorRight), FIELD(imgCurves),
+        FIELD(imgReverse);
     FIELD(txtOperateFeedback);
     FIELD(panelDebug), FIELD(panelInput), FIELD(subSettingPanelParent), FIELD(tabBtnDebug), FIELD(tabBtnInput);
     FIELD(toggleInputType1), FIELD(toggleInputType2), FIELD(toggleInputType3), FIELD(toggleConfigLevel);
-    FIELD(inputTxtJudgeAngle), FIELD(inputTxtKeyCtrlRotCom), FIELD(inputTxtKeyCtrlRotFast), FIELD(inputTxtAccerCtrlRotCom);
-    FIELD(inputTxtAccerCtrlRotFast), FIELD(inputTxtAccumTime), FIELD(inputTxtSensitivity), FIELD(inputTxtCommonJudgeAngle);
+    FIELD(inputTxtJudgeAngle), FIELD(inputTxtKeyCtrlRotCom), FIELD(inputTxtKeyCtrlRotFast),
+        FIELD(inputTxtAccerCtrlRotCom);
+    FIELD(inputTxtAccerCtrlRotFast), FIELD(inputTxtAccumTime), FIELD(inputTxtSensitivity),
+        FIELD(inputTxtCommonJudgeAngle);
     FIELD(inputTxtRotSpeedDampingScale);
 
-    FIELD(imgOperateContinues), FIELD(imgOperateIcons), FIELD(SoundEventSingleRaceOperate), FIELD(SoundEventOperateVoice);
+    FIELD(imgOperateContinues), FIELD(imgOperateIcons), FIELD(SoundEventSingleRaceOperate),
+        FIELD(SoundEventOperateVoice);
     FIELD(effOperateIndicateDotTop), FIELD(effOperateIndicateDotBottom);
     FIELD(effOperateIndicateDashTop), FIELD(effOperateIndicateDashBottom);
     FIELD(uiLengthDist), FIELD(offsetDist), FIELD(playVoiceDist);
@@ -74,10 +79,12 @@ void SingleRaceView::Describe(ClassDescription<SingleRaceView>& about) {
 
     // what the view's buttons call
 #define OPERATION(name) about.Operation(#name, &SingleRaceView::name)
-    OPERATION(OnPressLeftSteer), OPERATION(OnReleaseLeftSteer), OPERATION(OnPressRightSteer), OPERATION(OnReleaseRightSteer);
+    OPERATION(OnPressLeftSteer), OPERATION(OnReleaseLeftSteer), OPERATION(OnPressRightSteer),
+        OPERATION(OnReleaseRightSteer);
     OPERATION(OnPressHandBrake), OPERATION(OnReleaseHandBrake), OPERATION(OnClickNitro), OPERATION(OnReleaseNitro);
     OPERATION(OnClickTurbo), OPERATION(OnReleaseTurbo), OPERATION(OnOneKeyDriftBtnClicked), OPERATION(OnTogglePlaying);
-    OPERATION(StartShadowType), OPERATION(ToggleShowSoftLightPanel), OPERATION(OnSoftLightToggle), OPERATION(ToggleDynamicEnvMap);
+    OPERATION(StartShadowType), OPERATION(ToggleShowSoftLightPanel), OPERATION(OnSoftLightToggle),
+        OPERATION(ToggleDynamicEnvMap);
     OPERATION(ToggleShowInputSettingPanel), OPERATION(OpenSetting), OPERATION(ExitSetting), OPERATION(ReturnGarage);
 #undef OPERATION
 }
@@ -154,7 +161,8 @@ void SingleRaceView::OnStartRacing() {
 void SingleRaceView::OnMatchOver() {
     Owner().SetActive(false);
     RaceType type = race ? race->raceType : RaceType::eNone;
-    bool isPlainRace = type >= RaceType::eSingleRace && type <= RaceType::eProps;  // no controller of these shows a result itself
+    bool isPlainRace =
+        type >= RaceType::eSingleRace && type <= RaceType::eProps;  // no controller of these shows a result itself
     if (isPlainRace || type == RaceType::eAutoTestGhostRace) hud::Show(GameResultView::Instance(), true);
     if (type == RaceType::eGhostTrainRace)
         UIManager::instance()->ShowUI("GhostTrainResultPanel", "ui/singlerace", GameLayer::DIALOG, true);
@@ -178,13 +186,16 @@ void SingleRaceView::OnCarRunningEvt(BaseCar&, CarRunningEventType evt) {
 }
 
 LapCollector* SingleRaceView::LocalLaps() const { return localCarScript ? localCarScript->GetLapCollector() : nullptr; }
-const LapCollector::MatchStatus* SingleRaceView::Status() const { return LocalLaps() ? &LocalLaps()->matchStatus : nullptr; }
+const LapCollector::MatchStatus* SingleRaceView::Status() const {
+    return LocalLaps() ? &LocalLaps()->matchStatus : nullptr;
+}
 bool SingleRaceView::IsNewbieRace() const { return RaceMode::instance()->CurRaceType == RaceType::eNoobGuideRace; }
 Ref<SceneObject> SingleRaceView::GetCarObject() const { return race ? race->carObject : nullptr; }
 
 Ref<NoobGuideView> SingleRaceView::NoobGuideViewScripts() {
     if (!_noobGuideViewScripts)
-        if (Ref<SceneObject> view = UIManager::instance()->GetUI("NoobGuideView")) _noobGuideViewScripts = view->GetComponent<NoobGuideView>();
+        if (Ref<SceneObject> view = UIManager::instance()->GetUI("NoobGuideView"))
+            _noobGuideViewScripts = view->GetComponent<NoobGuideView>();
     return _noobGuideViewScripts;
 }
 
@@ -214,7 +225,9 @@ void SingleRaceView::ToggleMainPlayerCarDriftingAid(bool) {
     if (carDynac && toggleDriftingAid) carDynac->FakeDriftExtData().enableDriftingAssistant = toggleDriftingAid->IsOn();
 }
 
-void SingleRaceView::StartShadowType() { GameManager::Instance()->StartRoutine(RaceMode::instance()->StartRecordRace()); }
+void SingleRaceView::StartShadowType() {
+    GameManager::Instance()->StartRoutine(RaceMode::instance()->StartRecordRace());
+}
 
 void SingleRaceView::ReturnGarage() {
     PVPHallRoomMate::instance()->RoomTypeIn = RoomType::typeSystem;

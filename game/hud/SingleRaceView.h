@@ -1,10 +1,11 @@
-// The view of a running race: speed, nitro, rank, laps, clock, minimap and what the player presses. It stands in the view
-// "SingleRace", hidden while a race is set up, and sets itself up when it is first shown; by then cars, minimap and camera
-// exist. Whatever the view lacks is left out.
+// The view of a running race: speed, nitro, rank, laps, clock, minimap and what the player presses. It stands in the
+// view "SingleRace", hidden while a race is set up, and sets itself up when it is first shown; by then cars, minimap
+// and camera exist. Whatever the view lacks is left out.
 //
-// Its bodies lie in these sources: SingleRaceView.cpp (life, race events, buttons), _SetUp.cpp, _Displays.cpp (ranks, speed,
-// clock, delay, cars behind), _Controls.cpp (steering, brake, nitro and turbo buttons), _NitroBar.cpp, _Panels.cpp (tasks,
-// driving combos, curve guide, sides), _Options.cpp (graphics switches, tuning page), _SoftLight.cpp and _Indicator.cpp (expected operations).
+// Its bodies lie in these sources: SingleRaceView.cpp (life, race events, buttons), _SetUp.cpp, _Displays.cpp (ranks,
+// speed, clock, delay, cars behind), _Controls.cpp (steering, brake, nitro and turbo buttons), _NitroBar.cpp,
+// _Panels.cpp (tasks, driving combos, curve guide, sides), _Options.cpp (graphics switches, tuning page),
+// _SoftLight.cpp and _Indicator.cpp (expected operations).
 #pragma once
 
 #include <array>
@@ -67,7 +68,8 @@ public:
     void RestartRace();  ///< before the same race is run again
     void OnCarRunningEvt(BaseCar& car, CarRunningEventType evt);
     void OnRacePlayCountDownSfx(bool bCountDown);  ///< a tick, or the start
-    static void DoFadeInOutTextCallBack(float time, bool start);  ///< the countdown to the end; it has a length of its own
+    /// The countdown to the end; its length is that of its animation.
+    static void DoFadeInOutTextCallBack(float time, bool start);
 
     // displays
     void RefreshInfo();
@@ -262,7 +264,8 @@ private:
     bool TestOperation(OperateIconInfo& info);
     void UpdateOperateIndicateBtn(const std::shared_ptr<OperateIconInfo>& shared);
     void ResetOperateIconState(const std::shared_ptr<OperateIconInfo>& shared);
-    Ref<RectTransform> TakeImage(const OperateIconInfo& info, const Ref<RectTransform>& original, std::vector<Ref<RectTransform>>& pool);
+    Ref<RectTransform> TakeImage(const OperateIconInfo& info, const Ref<RectTransform>& original,
+                                 std::vector<Ref<RectTransform>>& pool);
     static void Recycle(Ref<RectTransform>& image, std::vector<Ref<RectTransform>>& pool);
     bool CheckOperateBtnClicked(OperateBtnType button) const;
     bool CheckOperateBtnReleased(OperateBtnType button) const;

@@ -65,7 +65,8 @@ void SingleRaceView::ShowSteerPressed(bool isLeft, bool isPressed) {
     if (inputPanelType == InputPanelType::eType2) return;
     bool isType1 = inputPanelType == InputPanelType::eType1;
     Show(isType1 ? (isLeft ? leftBtnMask : rightBtnMask) : (isLeft ? leftBtnMask3 : rightBtnMask3), isPressed);
-    Ref<ButtonCtrl> button = isType1 ? (isLeft ? leftSteerCP1 : rightSteerCP1) : (isLeft ? leftSteerCP3 : rightSteerCP3);
+    Ref<ButtonCtrl> button =
+        isType1 ? (isLeft ? leftSteerCP1 : rightSteerCP1) : (isLeft ? leftSteerCP3 : rightSteerCP3);
     float size = isPressed ? ctrlBtnScale_direction : 1;
     if (button) Tweens::Scale(button->Place(), Vector3{size, size, 1}, ctrlBtnScale_duration);
 }
@@ -202,7 +203,9 @@ void SingleRaceView::CheckMouseOrTouch() {
 // --- layout ---------------------------------------------------------------------------------------------------------
 
 void SingleRaceView::InitNitrogenInputPanels() {
-    inputPanels = {{InputPanelType::eType1, inputPanel1}, {InputPanelType::eType2, inputPanel2}, {InputPanelType::eType3, inputPanel3}};
+    inputPanels = {{InputPanelType::eType1, inputPanel1},
+                   {InputPanelType::eType2, inputPanel2},
+                   {InputPanelType::eType3, inputPanel3}};
     for (auto& [type, panel] : inputPanels)
         if (auto [made, isNew] = nitrogenBtns.try_emplace(type); isNew) made->second.InitNitrogenBtn(panel.Get());
 }
@@ -221,7 +224,8 @@ void SingleRaceView::OnLocalPlayerSteeringTypeToggle() {
 /// What tilting the device makes superfluous.
 void SingleRaceView::toggleEnableAccerSteeringIsOn(bool isOn) {
     if (inputPanel1)
-        for (const char* path : {"LeftSteer", "LeftSteer/LeftBtn", "RightSteer/RightBtn", "LeftNitrogenBtn1", "LeftBrakeBtn"})
+        for (const char* path :
+             {"LeftSteer", "LeftSteer/LeftBtn", "RightSteer/RightBtn", "LeftNitrogenBtn1", "LeftBrakeBtn"})
             Show(Find(*inputPanel1, path), isOn);
     if (inputPanel3)
         for (const char* path : {"RightSteer/RightBtnCP3", "LeftSteer/LeftBtnCP3", "RightSteer", "LeftSteer"})
@@ -251,5 +255,6 @@ void SingleRaceView::OnBtnType3Clicked(bool isOn) {
 }
 
 void SingleRaceView::OnOneKeyDriftBtnClicked(bool) {
-    if (carDynac && toggleOneKeyDrift) carDynac->SteeringData().oneKeyDriftingSetting.enableOneKeyDrifting = toggleOneKeyDrift->IsOn();
+    if (carDynac && toggleOneKeyDrift)
+        carDynac->SteeringData().oneKeyDriftingSetting.enableOneKeyDrifting = toggleOneKeyDrift->IsOn();
 }

@@ -151,8 +151,8 @@ void SingleRaceView::PreCalSpeedMapping() {
 }
 
 namespace {
-/// Maps along the stretch of the table that holds `value`; the last one goes on beyond its end. A stretch begins one shown
-/// km/h above the end of the one before.
+/// Maps along the stretch of the table that holds `value`; the last one goes on beyond its end. A stretch begins one
+/// shown km/h above the end of the one before.
 float MapSpeed(const std::vector<SpeedMapPair>& table, float value, bool isToShown) {
     if (table.empty()) return value;
     auto from = [&](const SpeedMapPair& pair) { return isToShown ? pair.realSpeed : pair.scaleSpeed; };
@@ -210,7 +210,8 @@ void SingleRaceView::RefreshTurboMarks() {
 std::string SingleRaceView::ms2secTime(uint32_t msTime) { return msTime >= 1000 ? "999ms" : ToText(msTime) + "ms"; }
 
 void SingleRaceView::UpdateSocketDelay(bool bForce) {
-    static const Color delayColors[] = {{0, 0.92941177f, 0.28235295f, 1}, {1, 0.7764706f, 0, 1}, {0.91764706f, 0.023529412f, 0.023529412f, 1}};
+    static const Color delayColors[] = {
+        {0, 0.92941177f, 0.28235295f, 1}, {1, 0.7764706f, 0, 1}, {0.91764706f, 0.023529412f, 0.023529412f, 1}};
     if (!GameConfig::Instance()->UseNetWork) return;  // without servers there is nothing to tell
     uint32_t delay = NetMsgService::instance()->PingDelay();
     int level = delay <= 99 ? 0 : delay <= 199 ? 1 : 2;
@@ -242,7 +243,8 @@ void SingleRaceView::UpdateBehindMarks() {
     if (EffectSettingModule::instance()->GetEffectState(GameInterfaceEffect::eRearviewMirror)) return;
     race->GetBehindCars(behindCars);
     for (size_t i = 0; i < carRankUIList.size(); ++i) {
-        bool isBehind = std::any_of(behindCars.begin(), behindCars.end(), [&](auto& car) { return car && car->RaceIndex == int(i); });
+        bool isBehind = std::any_of(behindCars.begin(), behindCars.end(),
+                                    [&](auto& car) { return car && car->RaceIndex == int(i); });
         if (!isBehind) Show(carRankUIList[i].rectTrans, false);
     }
     float width = Owner().Rect().Size().x;

@@ -1,6 +1,6 @@
-// The indicator of expected operations: icons slide towards the car's mark as the car drives on. Steering runs in the upper
-// lane, brake and nitro in the lower one. An icon lights up when the right control is pressed in time, else it turns grey; a
-// held one trails a bar and must be held until its end passes the mark.
+// The indicator of expected operations: icons slide towards the car's mark as the car drives on. Steering runs in the
+// upper lane, brake and nitro in the lower one. An icon lights up when the right control is pressed in time, else it
+// turns grey; a held one trails a bar and must be held until its end passes the mark.
 #include <algorithm>
 #include <cmath>
 
@@ -87,13 +87,16 @@ void SingleRaceView::FillIndicator() {
 
 void SingleRaceView::SetOperateIndicateVisible(bool show) {
     const auto* status = Status();
-    if (!operateIndicateBar || (show && status && status->isReverse) || operateIndicateBar->Owner().IsActiveSelf() == show) return;
+    if (!operateIndicateBar || (show && status && status->isReverse) ||
+        operateIndicateBar->Owner().IsActiveSelf() == show)
+        return;
     Show(operateIndicateBar, show && showOperateIndicateBar);
     HideOperateEffects();
 }
 
 void SingleRaceView::HideOperateEffects() {
-    for (auto& effect : {effOperateIndicateDotTop, effOperateIndicateDotBottom, effOperateIndicateDashTop, effOperateIndicateDashBottom})
+    for (auto& effect : {effOperateIndicateDotTop, effOperateIndicateDotBottom, effOperateIndicateDashTop,
+                         effOperateIndicateDashBottom})
         Show(effect, false);
 }
 
@@ -127,7 +130,9 @@ void SingleRaceView::UpdateOperateIndicateBar() {
 
 void SingleRaceView::SpeakOperation(OperateIconInfo& info) const {
     int voice = int(info.vType) - 1;
-    if (!operateIndicateBar->Owner().IsActiveSelf() || info.hasPlayedSound || voice < 0 || voice >= int(SoundEventOperateVoice.size())) return;
+    if (!operateIndicateBar->Owner().IsActiveSelf() || info.hasPlayedSound || voice < 0 ||
+        voice >= int(SoundEventOperateVoice.size()))
+        return;
     if (imgSelfPosX - info.pos.x > playVoiceDist * barScale) return;
     info.hasPlayedSound = true;
     if (AudioCommon::IsValidEvent(SoundEventOperateVoice[voice]))
@@ -165,7 +170,8 @@ void SingleRaceView::UpdateOperateIndicateBtn(const std::shared_ptr<OperateIconI
     float driven = LocalLaps() ? LocalLaps()->matchStatus.curDrivingDist : 0;
     float half = HalfWidth(iconOperate), length = operateIndicateBar->Size().x;
     float x = info.pos.x = imgSelfPosX - (info.appearDist - driven) * barScale - half;
-    bool isOnBar = x >= -half && (info.IsDash() ? info.ContinueTransPosX() <= length + info.continueWidth / 2 : x <= length + half);
+    bool isOnBar = x >= -half &&
+                   (info.IsDash() ? info.ContinueTransPosX() <= length + info.continueWidth / 2 : x <= length + half);
     if (!isOnBar) {
         if (!info.trans && !info.continueTrans) return;
         Recycle(info.continueTrans, operateDashImageStack);
@@ -175,7 +181,8 @@ void SingleRaceView::UpdateOperateIndicateBtn(const std::shared_ptr<OperateIconI
     }
     if (info.IsDash() && !info.continueTrans) {
         info.continueTrans = TakeImage(info, imgContinue, operateDashImageStack);
-        if (info.continueTrans) info.continueTrans->SetSizeDelta({info.continueWidth, info.continueTrans->SizeDelta().y});
+        if (info.continueTrans)
+            info.continueTrans->SetSizeDelta({info.continueWidth, info.continueTrans->SizeDelta().y});
         SetPicture(info.continueTrans, imgOperateContinues, dashNormal);
     }
     if (!info.trans) {
@@ -205,7 +212,8 @@ void SingleRaceView::ResetOperateIconState(const std::shared_ptr<OperateIconInfo
 
 // --- images, reused -------------------------------------------------------------------------------------------------
 
-Ref<RectTransform> SingleRaceView::TakeImage(const OperateIconInfo& info, const Ref<RectTransform>& original, std::vector<Ref<RectTransform>>& pool) {
+Ref<RectTransform> SingleRaceView::TakeImage(const OperateIconInfo& info, const Ref<RectTransform>& original,
+                                             std::vector<Ref<RectTransform>>& pool) {
     if (!original) return nullptr;
     Ref<RectTransform> image;
     while (!pool.empty() && !image) {
@@ -291,6 +299,8 @@ void SingleRaceView::StopOperateEffPerform(OperateIconInfo& info) {
 }
 
 void SingleRaceView::SetOperateSoundPlay(int type) const {
-    if (type >= int(SoundEventSingleRaceOperate.size()) || !AudioCommon::IsValidEvent(SoundEventSingleRaceOperate[type])) return;
+    if (type >= int(SoundEventSingleRaceOperate.size()) ||
+        !AudioCommon::IsValidEvent(SoundEventSingleRaceOperate[type]))
+        return;
     Audio::PlayOnceAt(SoundEventSingleRaceOperate[type], Place().Position(), AudioCommon::SoundVolume());
 }

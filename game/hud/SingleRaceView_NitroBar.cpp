@@ -50,7 +50,8 @@ SingleRaceView::NitroReading SingleRaceView::ReadNitro() const {
 bool SingleRaceView::IsEnoughMinNitroLevel(int idx) const {
     if (!carDynac || idx >= int(carDynac->NitroData().nitroEjectLevels.size())) return false;
     const CarNitro& tuning = carDynac->NitroData();
-    bool isTooEarly = tuning.nitroLV2TriggerTimeThreshold > carDynac->DebugData().CommonCalcData.nitroLV1EjectTimeLength;
+    bool isTooEarly =
+        tuning.nitroLV2TriggerTimeThreshold > carDynac->DebugData().CommonCalcData.nitroLV1EjectTimeLength;
     if (idx == 1 && isTooEarly && !carDynac->CanTriggerNitroLV2InComboOpera()) return false;
     return tuning.nitroEjectLevels[idx].minVulumeSizeOnTriggerEjection <= carDynac->CarNitroVolumeRemain();
 }
@@ -94,7 +95,8 @@ void SingleRaceView::InitNitrogenBar() {
     for (const Ref<SceneObject>& flow : {Find(bar, "FX_UI_wenli"), comboHuXiDeng}) {
         if (!flow) continue;
         for (auto& graphic : flow->GetComponentsInWholeTree<Graphic>())
-            if (auto& material = graphic->Material(); material && material->HasProperty("_FillAmount")) nitrogenFlowMaterial.push_back(material);
+            if (auto& material = graphic->Material(); material && material->HasProperty("_FillAmount"))
+                nitrogenFlowMaterial.push_back(material);
     }
     Show(comboHuXiDeng, false);
     if (effAnimationRoot && nitrogenBarImage) {  // lies on the bar
@@ -105,7 +107,8 @@ void SingleRaceView::InitNitrogenBar() {
     }
     Ref<Image> sign = m_minNitrogenSign ? m_minNitrogenSign->GetComponent<Image>() : nullptr;
     NitroReading nitro = ReadNitro();
-    if (sign && sign->Material() && nitro.volume > 0) sign->Material()->SetFloat("_Point", nitro.threshold / nitro.volume);
+    if (sign && sign->Material() && nitro.volume > 0)
+        sign->Material()->SetFloat("_Point", nitro.threshold / nitro.volume);
 }
 
 // --- each frame -----------------------------------------------------------------------------------------------------
@@ -115,7 +118,8 @@ void SingleRaceView::SetNitrogenValue() {
     NitroReading nitro = ReadNitro();
     float fill = nitro.volume > 0 ? nitro.remain / nitro.volume : 0;
     bool isFull = nitro.isSecondLevel || nitro.remain >= nitro.threshold;
-    if (nitrogenLevel0Material) nitrogenLevel0Material->SetFloat("_BlendPercent", isFull ? 1 : nitro.remain / nitro.threshold);
+    if (nitrogenLevel0Material)
+        nitrogenLevel0Material->SetFloat("_BlendPercent", isFull ? 1 : nitro.remain / nitro.threshold);
     ShowThreshold(nitro, fill);
     ShowSecondLevel(nitro.isFirstLevel && !nitro.isSecondLevel && nitro.hasSecond);
     sliderNitro->SetValue(fill);
@@ -160,7 +164,9 @@ void SingleRaceView::UpdateBarEffects(const NitroReading& nitro, float fill) {
     }
 }
 
-bool SingleRaceView::HasBarEffects() { return EffectSettingModule::instance()->GetEffectState(GameInterfaceEffect::eSecondNitrogen); }
+bool SingleRaceView::HasBarEffects() {
+    return EffectSettingModule::instance()->GetEffectState(GameInterfaceEffect::eSecondNitrogen);
+}
 
 void SingleRaceView::SetEffActive(const Ref<SceneObject>& effect, bool active) {
     if (HasBarEffects()) Show(effect, active);
@@ -172,7 +178,8 @@ void SingleRaceView::RideBarEnd(const Ref<SceneObject>& effect, float fill) cons
     RectTransform& bar = nitrogenBarImage->Rect();
     Vector2 size = bar.Size(), low = bar.OffsetMin(), high = bar.OffsetMax();
     float height = size.y - low.y + high.y;
-    effect->Rect().SetAnchoredPosition({(fill - 0.5f) * size.x + (low.x + high.x) / 2, height * (std::fabs(0.5f - fill) - 0.25f)});
+    effect->Rect().SetAnchoredPosition(
+        {(fill - 0.5f) * size.x + (low.x + high.x) / 2, height * (std::fabs(0.5f - fill) - 0.25f)});
 }
 
 // --- what the car begins and ends -----------------------------------------------------------------------------------

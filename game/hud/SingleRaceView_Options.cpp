@@ -57,7 +57,8 @@ void SingleRaceView::ControlMotionBlur(bool isOn) {
 
 void SingleRaceView::ControlRearviewMirror(bool isOn) {
     rearviewMirrorEnable = isOn;
-    for (const Ref<SceneObject>& object : {RearViewMirrorBorder, RearviewMirrorOutLine, RearViewMirror}) Show(object, isOn);
+    for (const Ref<SceneObject>& object : {RearViewMirrorBorder, RearviewMirrorOutLine, RearViewMirror})
+        Show(object, isOn);
     Ref<SceneObject> mirror = race && race->carObject ? Find(*race->carObject, "RearviewMirror") : nullptr;
     if (!mirror || !rearviewTexture) return;
     mirror->SetActive(isOn);
@@ -70,12 +71,13 @@ void SingleRaceView::ControlLowNone(bool isOn) {
     if (!_currentlowNone) _currentlowNone = SceneObject::Find(name);
     Show(_currentlowNone, isOn);
     if (_currentlowNone || !isOn) return;
-    Assets::LoadLater<Template>(GameManager::GetActiveSceneAssetBundleName(), name, [view = Ref(this)](std::shared_ptr<Template> made) {
-        // Switched off, left or loaded twice meanwhile.
-        if (!made || !view || !view->isLowNoneWanted || view->_currentlowNone) return;
-        view->_currentlowNone = made->Instantiate();
-        view->_currentlowNone->SetName(name);
-    });
+    Assets::LoadLater<Template>(GameManager::GetActiveSceneAssetBundleName(), name,
+                                [view = Ref(this)](std::shared_ptr<Template> made) {
+                                    // Switched off, left or loaded twice meanwhile.
+                                    if (!made || !view || !view->isLowNoneWanted || view->_currentlowNone) return;
+                                    view->_currentlowNone = made->Instantiate();
+                                    view->_currentlowNone->SetName(name);
+                                });
 }
 
 void SingleRaceView::ControlWeather(bool isOn) {

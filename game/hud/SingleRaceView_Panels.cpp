@@ -35,7 +35,9 @@ using hud::Show;
 
 namespace {
 constexpr int timeTask = 2;
-bool HasStageTasks() { return GameConfig::Instance()->UseNetWork && ChapterManager::instance()->CurRaceMode == EnumRaceMode::ePVE; }
+bool HasStageTasks() {
+    return GameConfig::Instance()->UseNetWork && ChapterManager::instance()->CurRaceMode == EnumRaceMode::ePVE;
+}
 std::string GoalText(const taskData& task) {
     int goal = task.m_TaskObjectiveValue01;
     return task.m_TaskObjectiveCategory03 == timeTask ? TaskModule::TimeShow(goal) : ToText(goal);
@@ -123,14 +125,17 @@ void SingleRaceView::InitOperateFeedbackValue() {
         starAni = stars->GetComponent<AnimationPlayer>();
         fxStarObjs = {Find(*stars, "fx_UI_star_01"), Find(*stars, "fx_UI_star_2ke"), Find(*stars, "fx_UI_star_3ke")};
     }
-    for (const Ref<SceneObject>& object : {fxStartObj, fxEndObj, fxContinueObj, fxStarObjs[0], fxStarObjs[1], fxStarObjs[2]}) Show(object, false);
+    for (const Ref<SceneObject>& object :
+         {fxStartObj, fxEndObj, fxContinueObj, fxStarObjs[0], fxStarObjs[1], fxStarObjs[2]})
+        Show(object, false);
     for (const Ref<Text>& text : {txtOeprateFeedbackValue, txtOperateEndFeedbackValue})
         if (text) text->SetText("");
 
     for (auto& [id, row] : ExcelData::Instance()->operateFeedbackDataDic) {
         const std::string& word = row.m_assetName;
         if (word.empty() || feedbackWordTextures.count(word)) continue;
-        if (auto picture = Assets::Load<Texture>("ui/singlerace", "fx_singleRace_of_" + word)) feedbackWordTextures[word] = picture;
+        if (auto picture = Assets::Load<Texture>("ui/singlerace", "fx_singleRace_of_" + word))
+            feedbackWordTextures[word] = picture;
     }
 }
 
@@ -181,7 +186,8 @@ void SingleRaceView::ShowTextFeedback(std::string words, bool resetAni) {
 void SingleRaceView::ShowCurveGuideUI() {
     const auto* status = Status();
     if (!status) return;
-    bool isRacing = race->CurrentRaceStatus() >= RaceStatus::eRacingContinue, isEnding = m_FinishedCountdown && m_FinishedCountdown->Owner().IsActive();
+    bool isRacing = race->CurrentRaceStatus() >= RaceStatus::eRacingContinue,
+         isEnding = m_FinishedCountdown && m_FinishedCountdown->Owner().IsActive();
     if (showCurveIndicator && !showOperateIndicateBar) {
         if (status->isReverse || isEnding || !isRacing) {
             HideCurveGuide();
@@ -217,7 +223,8 @@ void SingleRaceView::ShowReverseWarning(bool isShown, float reverseTime) {
 
 /// Right-hand curves show the left-hand pictures mirrored.
 void SingleRaceView::ShowCurveGuide(int idx, bool isRight) {
-    Ref<Image>&shown = isRight ? imgCurveIndicatorRight : imgCurveIndicatorLeft, &other = isRight ? imgCurveIndicatorLeft : imgCurveIndicatorRight;
+    Ref<Image> shown = imgCurveIndicatorLeft, other = imgCurveIndicatorRight;
+    if (isRight) std::swap(shown, other);
     int picture = isRight ? idx - WaypointGizmos::leftSwichNum : idx;
     if (!shown || picture < 0 || picture >= int(imgCurves.size()) || !imgCurves[picture]) return;
     shown->SetSprite(imgCurves[picture]);
@@ -276,7 +283,8 @@ void AnchorToCorners(RectTransform& rect, Vector2 lowerLeft, Vector2 size, Vecto
 
 /// To the same place on the other side of its parent.
 void PositionSymmetry(const Ref<SceneObject>& widget) {
-    if (!widget || !widget->Place().IsRect() || !widget->Place().Parent() || !widget->Place().Parent()->IsRect()) return;
+    if (!widget || !widget->Place().IsRect() || !widget->Place().Parent() || !widget->Place().Parent()->IsRect())
+        return;
     RectTransform& rect = widget->Rect();
     Rect parent = static_cast<RectTransform&>(*rect.Parent()).LocalRect();
     Vector2 size = rect.Size();
@@ -288,5 +296,6 @@ void PositionSymmetry(const Ref<SceneObject>& widget) {
 
 void SingleRaceView::ChangeSpecialPosition() {
     if (imgMiniMap && imgMiniMap->Place().Parent()) PositionSymmetry(&imgMiniMap->Place().Parent()->Owner());
-    for (const Ref<SceneObject>& widget : {taskManager, Find(Owner(), "ResetCarBtn"), rankedMatch, LapGameObject}) PositionSymmetry(widget);
+    for (const Ref<SceneObject>& widget : {taskManager, Find(Owner(), "ResetCarBtn"), rankedMatch, LapGameObject})
+        PositionSymmetry(widget);
 }

@@ -1,4 +1,5 @@
-// What happens once, when the view is first shown. The order matters: options and saved choices act on what stands by then.
+// What happens once, when the view is first shown. The order matters: options and saved choices act on what stands by
+// then.
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Text.h"
@@ -68,7 +69,8 @@ void SingleRaceView::BindButtons() {
     if (!leftBrakeBtnObj) leftBrakeBtnObj = Find(Owner(), "LeftBrakeBtn");
     if (!rightBrakeBtnObj) rightBrakeBtnObj = Find(Owner(), "RightBrakeBtn");
     if (!toggleOneKeyDrift) toggleOneKeyDrift = Find<Toggle>(Owner(), "OneKeyDriftToggle");
-    if (auto toggle = Find<Toggle>(Owner(), "ToggleHideCars")) toggle->onValueChanged.Add(this, &SingleRaceView::OnToggleHideCarsClick);
+    if (auto toggle = Find<Toggle>(Owner(), "ToggleHideCars"))
+        toggle->onValueChanged.Add(this, &SingleRaceView::OnToggleHideCarsClick);
     if (auto button = Find<Button>(Owner(), "CameraBtn")) button->onClick = {this, &SingleRaceView::OnCameraBtnClicked};
     if (auto button = Find<Button>(Owner(), "ResetCarBtn")) button->onClick = {this, &SingleRaceView::ResetCar};
 }
@@ -104,7 +106,8 @@ void SingleRaceView::InitRearView() {
     imgRearView = Find<RawImage>(Owner(), "RearviewMirror");
     if (!imgRearView) return;
     Vector2 size = imgRearView->Rect().Size();
-    if (!rearviewTexture) rearviewTexture = std::make_shared<RenderTexture>(int(std::max(size.x, 1.0f)), int(std::max(size.y, 1.0f)));
+    if (!rearviewTexture)
+        rearviewTexture = std::make_shared<RenderTexture>(int(std::max(size.x, 1.0f)), int(std::max(size.y, 1.0f)));
     imgRearView->SetTexture(rearviewTexture);
     Ref<Camera> mirror = race->carObject ? Find<Camera>(*race->carObject, "RearviewMirror") : nullptr;
     if (mirror) mirror->targetTexture = rearviewTexture;
@@ -138,8 +141,9 @@ void SingleRaceView::InitBehindMarks() {
 }
 
 void SingleRaceView::InitTurboMarks() {
-    for (const char* button : {"ControlPanel3/RightTurboBtn", "ControlPanel1/LeftTurboBtn", "ControlPanel1/RightTurboBtn",
-                               "ControlPanel2/LeftTurboBtn", "ControlPanel2/RightTurboBtn"}) {
+    for (const char* button :
+         {"ControlPanel3/RightTurboBtn", "ControlPanel1/LeftTurboBtn", "ControlPanel1/RightTurboBtn",
+          "ControlPanel2/LeftTurboBtn", "ControlPanel2/RightTurboBtn"}) {
         Ref<SceneObject> found = Find(Owner(), button);
         if (!found) continue;
         trnBtnTurboOnActive.push_back(Find(*found, "BtnTurboOnActive"));
@@ -155,7 +159,8 @@ void SingleRaceView::HideSettingsInFirstStage() {
     bool isGuided = config.enableUseNoobGuide && UIGuideModule::instance()->CurState() < config.m_uiGuideFinalStep;
     if (!isGuided || RaceMode::instance()->CurRaceType != RaceType::ePVERace) return;
     std::vector<int> stages = ChapterManager::instance()->StageIds();
-    if (!stages.empty() && ChapterManager::StageId == stages.front()) Show(Find(Owner(), "PanelSetting/ButtonSetting"), false);
+    if (!stages.empty() && ChapterManager::StageId == stages.front())
+        Show(Find(Owner(), "PanelSetting/ButtonSetting"), false);
 }
 
 // --- what saved choices change --------------------------------------------------------------------------------------
@@ -175,7 +180,8 @@ void SingleRaceView::InitSettingChange() {
 }
 
 void SingleRaceView::FillRankEntry(int index, BaseCar& car) {
-    static const Color teamColors[] = {{0.3019608f, 0.45882353f, 0.972549f, 1}, {0, 0.5019608f, 1, 1}, {1, 0, 0, 1}, {1, 1, 0, 1}};
+    static const Color teamColors[] = {
+        {0.3019608f, 0.45882353f, 0.972549f, 1}, {0, 0.5019608f, 1, 1}, {1, 0, 0, 1}, {1, 1, 0, 1}};
     playerRankList[index] = car.Rank();
     if (!rankedMatch || index >= rankedMatch->Place().ChildCount()) return;
     SceneObject& entry = rankedMatch->Place().Child(index).Owner();

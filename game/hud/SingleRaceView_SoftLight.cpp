@@ -1,5 +1,4 @@
 // The sliders of the tuning page for the soft glow over the race.
-#if __has_include("game/render/SoftLight.h")
 #include "engine/base/Text.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
@@ -17,7 +16,8 @@ void SingleRaceView::InitSoftLightPanel() {
     Show(softLightPanel, false);
     softLight = race && race->traceCameraObj ? race->traceCameraObj->GetComponent<SoftLight>() : nullptr;
     if (!softLightPanel || !softLight) return;
-    auto bind = [this](int item, float value, const std::string& shown, void (SingleRaceView::*changed)(float), Ref<Text>& text) {
+    auto bind = [this](int item, float value, const std::string& shown, void (SingleRaceView::*changed)(float),
+                       Ref<Text>& text) {
         std::string path = "Item" + ToText(item);
         text = Find<Text>(*softLightPanel, path + "/Value");
         if (text) text->SetText(shown);
@@ -27,9 +27,11 @@ void SingleRaceView::InitSoftLightPanel() {
         slider->onValueChanged.Add(this, changed);
     };
     SoftLight& light = *softLight;
-    bind(1, float(light.downsample), ToText(light.downsample), &SingleRaceView::OnDownSampleChanged, downSampleTxtValue);
+    bind(1, float(light.downsample), ToText(light.downsample), &SingleRaceView::OnDownSampleChanged,
+         downSampleTxtValue);
     bind(2, light.blurSize, ToText(light.blurSize), &SingleRaceView::OnBlurSizeChanged, blurSizeTxtValue);
-    bind(3, float(light.blurIterations), ToText(light.blurIterations), &SingleRaceView::OnBlurCountChanged, blurCountTxtValue);
+    bind(3, float(light.blurIterations), ToText(light.blurIterations), &SingleRaceView::OnBlurCountChanged,
+         blurCountTxtValue);
     bind(4, light.brightness, ToText(light.brightness), &SingleRaceView::OnBirghtnessChanged, brightnessTxtValue);
 }
 
@@ -52,12 +54,3 @@ void SingleRaceView::OnBirghtnessChanged(float value) {
 void SingleRaceView::OnSoftLightToggle(bool) {
     if (softLight) softLight->SetEnabled(!softLight->IsEnabled());
 }
-#else  // until that effect is there
-#include "game/hud/SingleRaceView.h"
-void SingleRaceView::InitSoftLightPanel() {}
-void SingleRaceView::OnSoftLightToggle(bool) {}
-void SingleRaceView::OnDownSampleChanged(float) {}
-void SingleRaceView::OnBlurSizeChanged(float) {}
-void SingleRaceView::OnBlurCountChanged(float) {}
-void SingleRaceView::OnBirghtnessChanged(float) {}
-#endif

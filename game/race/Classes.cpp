@@ -6,7 +6,9 @@
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/race/RacePlayerManager.h"
+#include "game/race/RecordBrowseCamera.h"
 #include "game/race/RecordManager.h"
+#include "game/race/ShadowRaceModle.h"
 #include "game/race/TaskModule.h"
 #include "game/race/TestStart.h"
 
@@ -30,6 +32,13 @@ void RegisterRaceClasses() {
     RegisterClass<ResultData>("ResultData");
     RegisterClass<RecordFileData>("RecordFileData");
     RegisterClass<RecordManager>("RecordManager");
+    using LookType = RecordBrowseCamera::LookType;
+    RegisterEnum<LookType>("RecordBrowseCamera.LookType", {
+        {"eLookCarAtFixPoint", LookType::eLookCarAtFixPoint}, {"eLookForwardAtCarSide", LookType::eLookForwardAtCarSide},
+        {"eLookBackAtCarFront", LookType::eLookBackAtCarFront}, {"eLookDownAtCarTop", LookType::eLookDownAtCarTop},
+    });
+    RegisterClass<RecordBrowseCamera>("RecordBrowseCamera");
+    RegisterClass<ShadowRaceModle>("ShadowRaceModle");
     RegisterClass<TaskModule>("TaskModule");
     RegisterClass<CompleteRaceAnim>("CompleteRaceAnim");
     RegisterClass<CompleteRaceAnimCall>("CompleteRaceAnimCall");

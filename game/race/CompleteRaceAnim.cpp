@@ -15,7 +15,8 @@
 
 void CompleteRaceAnim::Describe(ClassDescription<CompleteRaceAnim>& about) {
 #define FIELD(name) about.Field(#name, &CompleteRaceAnim::name)
-    FIELD(m_statPanel), FIELD(m_showStatAnim), FIELD(m_hideStatAnim), FIELD(m_finishAnim), FIELD(m_no1Anim), FIELD(m_endAnim);
+    FIELD(m_statPanel), FIELD(m_showStatAnim), FIELD(m_hideStatAnim), FIELD(m_finishAnim), FIELD(m_no1Anim),
+        FIELD(m_endAnim);
     FIELD(m_nitro), FIELD(m_turbine), FIELD(m_snitro), FIELD(m_drift), FIELD(m_collide), FIELD(m_speed);
 #undef FIELD
 }
@@ -26,7 +27,9 @@ constexpr float firstScale = 2;    ///< from which the figures shrink to their s
 constexpr float pairDelay = 0.5f;  ///< s between two pairs of figures
 constexpr float holdTime = 2;      ///< s that all of them stand
 
-float LengthOf(const Ref<AnimationPlayer>& animation) { return animation && animation->clip ? animation->clip->length : 0; }
+float LengthOf(const Ref<AnimationPlayer>& animation) {
+    return animation && animation->clip ? animation->clip->length : 0;
+}
 Transform& RowOf(const Text& figure) { return *figure.Place().Parent(); }
 void StartEffect(const Ref<Text>& figure) {
     Ref<SceneObject> effect = figure ? RowOf(*figure).Find("fx_UI_jiesuanshuzi") : nullptr;

@@ -8,5 +8,5 @@
 class PVERace final : public RaceBase {
 public:
     PVERace() { raceType = RaceType::ePVERace; }
-    static constexpr std::array<int, 6> rankScore{10, 8, 6, 4, 2, 1};
+    static constexpr std::array<int, 6> rankScore{8, 6, 4, 3, 2, 1};
 };

@@ -15,6 +15,8 @@ void RecordFileData::Describe(ClassDescription<RecordFileData>& about) {
 }
 
 void RecordManager::Describe(ClassDescription<RecordManager>& about) {
+    about.ForScripts();
+    about.StaticProperty("instance", [] { return instance(); });
     about.StaticOperation("GetRecordListFilename", &RecordManager::GetRecordListFilename);
     about.Operation("InitRecordFiles", &RecordManager::InitRecordFiles);
     about.Operation("SaveRecordList", &RecordManager::SaveRecordList);

@@ -54,6 +54,7 @@ public:
     bool SaveRecordImpl(const std::string& fileName);
     bool LoadRecord(const std::string& fileName);
     bool LoadRecord(const RecordFileData& data);
+    bool LoadEarliestRecord(const std::string& fileName);  ///< of the layout without tag and looks
     bool LoadRecordFromAssetBundle(const std::string& bundleName, const std::string& fileName);
     std::string GetFilename(const std::string& sPre) const;
     std::shared_ptr<RecordFileData> ToFileData() const;
@@ -72,8 +73,10 @@ private:
     std::unique_ptr<RecordData> Capture(BaseCar& car, int frame);
     void SetRecordDataFrame(BaseCar& car, std::unique_ptr<RecordData> frameData);
     void SetRecordRecordDataFrame(BaseCar& car, std::unique_ptr<RecordData> frameData);
-    bool LoadBytes(std::string_view bytes);
-    void ReadRecDataImpl(ByteReader& reader, bool newRecVersion);
+    enum class Layout { Earliest, Untagged, Tagged };
+    static Layout LayoutOf(std::string_view bytes);
+    bool LoadBytes(std::string_view bytes, Layout layout);
+    void ReadRecDataImpl(ByteReader& reader, Layout layout);
 
     int curRecFileVersion = RECORD_FILE_VERSION;
     std::shared_ptr<RecordFrames> framesRecord;  ///< the replay to compare

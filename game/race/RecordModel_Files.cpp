@@ -185,10 +185,20 @@ void RecordModel::SaveRecordText(bool modelRace) {
 
 // --- reading --------------------------------------------------------------------------------------------------------
 
+RecordModel::Layout RecordModel::LayoutOf(std::string_view bytes) {
+    return bytes.starts_with(fileTag) ? Layout::Tagged : Layout::Untagged;
+}
+
 bool RecordModel::LoadRecord(const std::string& fileName) {
     ResetCacheRecord();
     auto bytes = Files::Read(fileName);
-    return bytes && LoadBytes(*bytes);
+    return bytes && LoadBytes(*bytes, LayoutOf(*bytes));
+}
+
+bool RecordModel::LoadEarliestRecord(const std::string& fileName) {
+    carsRecordFrames.Clear();
+    auto bytes = Files::Read(fileName);
+    return bytes && LoadBytes(*bytes, Layout::Earliest);
 }
 
 bool RecordModel::LoadRecord(const RecordFileData& data) {
@@ -199,14 +209,13 @@ bool RecordModel::LoadRecord(const RecordFileData& data) {
 bool RecordModel::LoadRecordFromAssetBundle(const std::string& bundleName, const std::string& fileName) {
     ResetCacheRecord();
     auto asset = Assets::Load<TextAsset>(bundleName, fileName);
-    return asset && LoadBytes(asset->bytes);
+    return asset && LoadBytes(asset->bytes, LayoutOf(asset->bytes));
 }
 
-bool RecordModel::LoadBytes(std::string_view bytes) {
+bool RecordModel::LoadBytes(std::string_view bytes, Layout layout) {
     if (bytes.empty()) return false;
-    bool isTagged = bytes.starts_with(fileTag);
-    ByteReader reader(isTagged ? bytes.substr(fileTag.size()) : bytes);
-    ReadRecDataImpl(reader, isTagged);
+    ByteReader reader(layout == Layout::Tagged ? bytes.substr(fileTag.size()) : bytes);
+    ReadRecDataImpl(reader, layout);
     if (!reader.IsGood()) {
         Log::Warning("the record is damaged");
         carsRecordFrames.Clear();
@@ -214,8 +223,9 @@ bool RecordModel::LoadBytes(std::string_view bytes) {
     return !carsRecordFrames.IsEmpty();
 }
 
-void RecordModel::ReadRecDataImpl(ByteReader& in, bool newRecVersion) {
-    int version = newRecVersion ? curRecFileVersion = in.Get<int32_t>() : 0;
+void RecordModel::ReadRecDataImpl(ByteReader& in, Layout layout) {
+    bool isTagged = layout == Layout::Tagged;
+    int version = isTagged ? curRecFileVersion = in.Get<int32_t>() : 0;
     stageId = in.Get<int32_t>();
     sceneName = in.GetCounted();
     endRaceTime = in.Get<int32_t>();
@@ -226,13 +236,14 @@ void RecordModel::ReadRecDataImpl(ByteReader& in, bool newRecVersion) {
         track->carIndex = in.Get<int32_t>();
         track->lastFullSyncFrameID = in.Get<int32_t>();
         track->carType = in.Get<int32_t>();
-        for (uint8_t* part : {&track->material, &track->skinBody, &track->color, &track->cover, &track->spoiler, &track->glass, &track->wheel})
-            *part = in.Get<uint8_t>();
+        if (layout != Layout::Earliest)
+            for (uint8_t* part : {&track->material, &track->skinBody, &track->color, &track->cover, &track->spoiler, &track->glass, &track->wheel})
+                *part = in.Get<uint8_t>();
         track->frameIDList.resize(size_t(in.GetCount(4)));
         for (int& id : track->frameIDList) id = in.Get<int32_t>();
-        for (int frames = in.GetCount(newRecVersion ? frameSize : untaggedFrameSize); frames > 0; --frames) {
+        for (int frames = in.GetCount(isTagged ? frameSize : untaggedFrameSize); frames > 0; --frames) {
             auto frame = std::make_unique<RecordData>();
-            GetFrame(in, *frame, newRecVersion);
+            GetFrame(in, *frame, isTagged);
             frame->index = int(track->framsRecordData.size());
             track->framsRecordData.push_back(std::move(frame));
         }

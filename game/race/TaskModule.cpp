@@ -24,7 +24,9 @@ void TaskModule::Describe(ClassDescription<TaskModule>& about) {
     about.StaticVariable("FailTime", &TaskModule::FailTime);
 }
 
-std::shared_ptr<StageInfo> TaskModule::CurStageInfo() { return ChapterManager::GetStageInfo(ChapterManager::CurrentStage); }
+std::shared_ptr<StageInfo> TaskModule::CurStageInfo() {
+    return ChapterManager::GetStageInfo(ChapterManager::CurrentStage);
+}
 
 namespace {
 const taskData* TaskOf(const std::shared_ptr<StageInfo>& stage, int index) {

@@ -1,4 +1,5 @@
-// Answers whether the tasks of a campaign stage are met by what the player's car has done so far, and writes their texts.
+// Answers whether the tasks of a campaign stage are met by what the player's car has done so far, and writes their
+// texts.
 #pragma once
 
 #include <memory>

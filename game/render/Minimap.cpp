@@ -85,6 +85,7 @@ void Minimap::SetUpCamera() {
     minimapCamera->SetEnabled(false);
     minimapCamera->isOrthographic = true;
     minimapCamera->orthographicSize = 150;
+    minimapCamera->nearPlane = -200;  // cars on a higher part of the track are seen as well
     minimapCamera->cullingMask = LayerBit(GameConfig::LayerMinimap);
     minimapCamera->clearMode = ClearMode::Color;
     minimapCamera->backgroundColor = {0, 0, 0, 0};

@@ -11,6 +11,7 @@
 #include "game/physics/CarPhysicSystem.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
+#include "game/race/RecordBrowseCamera.h"
 #include "game/render/WeatherModule.h"
 #include "game/tables/TableRows.h"
 
@@ -35,6 +36,7 @@ void SmoothFollowCamera::OnCreate() {
 }
 
 void SmoothFollowCamera::Init() {
+    RecordBrowseCameraManager::Instance().Init(*this);
     innerParam.carDync = target ? target->Owner().GetComponent<CarDynamicSystem>() : nullptr;
     innerParam.carPhxBehv = target && UsesForces() ? target->Owner().GetComponent<CarPhysicBehaviour>() : nullptr;
     innerParam.curDeflAngle = innerParam.curHorzAngle = innerParam.curHorzOffset = headingLag = 0;
@@ -112,6 +114,7 @@ void SmoothFollowCamera::OnFrame() {
     deltaTime = Time::FrameTime() * (race ? race->RacePlaySpeedScale() : 1);
     UpdateView();
     UpdateFocus();
+    RecordBrowseCameraManager::Instance().Update();
 }
 
 void SmoothFollowCamera::UpdateView() {

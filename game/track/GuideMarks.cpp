@@ -61,7 +61,8 @@ int GuideMarks::AddMark(Vector3 pos, Vector3 normal, float intensity, LineType f
     mark.drivingDistace = drivingDistace;
     if (previous != -1) {
         MarkSection& before = marks[previous];
-        Vector3 side = Cross(mark.pos - before.pos, normal).Normalized(), half = side * (guideInitHelp->markWidth * 0.5f);
+        Vector3 side = Cross(mark.pos - before.pos, normal).Normalized(),
+                half = side * (guideInitHelp->markWidth * 0.5f);
         auto widen = [&](MarkSection& section) {
             section.posl = section.pos + half, section.posr = section.pos - half;
             section.tangent = {side.x, side.y, side.z, 1};
@@ -115,7 +116,8 @@ void GuideMarks::RefreshSkidMarkMesh() {
 void GuideMarks::UpdateAlphaBlend(float disappearLength, float drivingDistace) {
     if (!markMesh || marks.empty() || markMesh->colors.empty()) return;
     auto fade = [&](const MarkSection& mark) {
-        return std::max((mark.drivingDistace - disappearLength - drivingDistace) / guideInitHelp->alphaBlendLength, 0.0f);
+        return std::max((mark.drivingDistace - disappearLength - drivingDistace) / guideInitHelp->alphaBlendLength,
+                        0.0f);
     };
     auto setAlpha = [&](int vertex, float alpha) {
         markMesh->colors[vertex] = markMesh->colors[vertex + 1] = Color{0, 0, 0, alpha};

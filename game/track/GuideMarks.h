@@ -7,7 +7,9 @@
 #include "engine/assets/Assets.h"
 #include "game/core/Game.h"
 
-namespace engine { class Mesh; }
+namespace engine {
+class Mesh;
+}
 
 enum class LineType { Road_Guide, Road_Drift };
 
@@ -24,9 +26,9 @@ struct GuideInitHelp {
     static void Describe(ClassDescription<GuideInitHelp>& about);
 
     int maxMarks = 20;
-    float markWidth = 2;          ///< m
-    float groundOffset = 0.08f;   ///< m above the road
-    float minDistance = 0.1f;     ///< m; closer marks are left out
+    float markWidth = 2;         ///< m
+    float groundOffset = 0.08f;  ///< m above the road
+    float minDistance = 0.1f;    ///< m; closer marks are left out
     Vector2 tiledNum{1, 1};
     float alphaBlendLength = 50;  ///< m over which marks fade
     float spaceLength = 5;

@@ -146,7 +146,8 @@ void ItemBase::ResetPerformance() {
 void ItemBase::PlayReadyPerform() { PlayPerform(readyAniName, readySfxName, "OnReadyOver", readyParticle.Get()); }
 void ItemBase::PlayActivePerform() { PlayPerform(activeAniName, activeSfxName, "OnActiveOver", activeParticle.Get()); }
 
-void ItemBase::PlayPerform(const std::string& ani, const std::string& sfx, const std::string& callback, SceneObject* vfx) {
+void ItemBase::PlayPerform(const std::string& ani, const std::string& sfx, const std::string& callback,
+                           SceneObject* vfx) {
     ResetPerformance();
     if (ani.empty() || !_animation) {
         PerformOverCallBack(callback);

@@ -1,5 +1,5 @@
-// A thing on the track that scripts bring to life, such as a boost. The game tells the item's script what happens to it, and
-// the script decides what follows.
+// A thing on the track that scripts bring to life, such as a boost. The game tells the item's script what happens to
+// it, and the script decides what follows.
 #pragma once
 
 #include <memory>
@@ -14,7 +14,7 @@ class AnimationPlayer;
 class Collider;
 class Renderer;
 class RigidBody;
-}
+}  // namespace engine
 class BaseCar;
 class ItemManager;
 
@@ -27,10 +27,10 @@ public:
     // set-up
     void StartSw() {}
     void Init();
-    /// Which cars may activate it (a bit per kind of car), how long it sleeps in ms, and the animation, particles and sound
-    /// of becoming ready and of being activated.
-    void SetAttr(int tf, float time, std::string r_ani, std::string r_fx, std::string r_sx, std::string a_ani, std::string a_fx,
-                 std::string a_sx);
+    /// Which cars may activate it (a bit per kind of car), how long it sleeps in ms, and the animation, particles and
+    /// sound of becoming ready and of being activated.
+    void SetAttr(int tf, float time, std::string r_ani, std::string r_fx, std::string r_sx, std::string a_ani,
+                 std::string a_fx, std::string a_sx);
     void SetItemMgr(std::shared_ptr<ItemManager> manager) { mgr = std::move(manager); }
 
     // states

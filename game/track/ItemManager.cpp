@@ -22,7 +22,9 @@ Routine ItemManager::setItemList(Ref<LevelManager> mgr, std::vector<LevelObj> li
     std::vector<RoutineHandle> loads;
     for (const LevelObj& entry : listObjs) {
         if (entry.objName.empty() || !templates->Add(entry.objName, nullptr)) continue;
-        auto keep = [templates, name = entry.objName](std::shared_ptr<Template> loaded) { (*templates)[name] = std::move(loaded); };
+        auto keep = [templates, name = entry.objName](std::shared_ptr<Template> loaded) {
+            (*templates)[name] = std::move(loaded);
+        };
         loads.push_back(GameManager::Instance()->StartRoutine(LevelManager::LoadLevelObj(entry.objName, keep)));
     }
     for (RoutineHandle& load : loads)
@@ -36,7 +38,8 @@ Routine ItemManager::setItemList(Ref<LevelManager> mgr, std::vector<LevelObj> li
         Ref<SceneObject> object = point->Find(entry.objName);
         if (!object && point->ChildCount() == 0)
             if (const auto& original = (*templates)[entry.objName])
-                object = LevelManager::CreateLevelObj(*original, *point, entry.objName, original->Root().Place().LocalScale());
+                object = LevelManager::CreateLevelObj(*original, *point, entry.objName,
+                                                      original->Root().Place().LocalScale());
         if (!object) continue;
         ItemBase& item = object->GetOrAddComponent<ItemBase>();
         item.SetItemMgr(self);

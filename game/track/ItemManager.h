@@ -8,7 +8,9 @@
 #include "game/core/Game.h"
 #include "game/track/LevelTypes.h"
 
-namespace engine { class AnimationClip; }
+namespace engine {
+class AnimationClip;
+}
 
 class ItemBase;
 class LevelManager;

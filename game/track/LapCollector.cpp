@@ -113,7 +113,8 @@ void LapCollector::OnTriggerEnter(Collider& other) {
     FullUnpassedRoad();
 
     const WaypointGizmos* last = GetWaypointGizmos(_lastPassedPointIndex);
-    bool isSuccessor = last && (last->nextId == _pointIndex || std::count(last->nextBranchIds.begin(), last->nextBranchIds.end(), _pointIndex));
+    bool isSuccessor = last && (last->nextId == _pointIndex ||
+                                std::count(last->nextBranchIds.begin(), last->nextBranchIds.end(), _pointIndex));
     if (!IsReverse() && !isSuccessor) FullSkippedPoints(PassCount(_lastPassedPointIndex));
 
     SetPassCounts(_pointIndex, _pointIndex, PassCount(_pointPreIndex) + (_pointIndex == wayPtMgr->startPointIndex));
@@ -129,7 +130,8 @@ void LapCollector::OnEndLine() {
         OnRaceOver();
         return;
     }
-    if (passed == 1 || matchStatus.bestLapTime > matchStatus.currentLapTime) matchStatus.bestLapTime = matchStatus.currentLapTime;
+    if (passed == 1 || matchStatus.bestLapTime > matchStatus.currentLapTime)
+        matchStatus.bestLapTime = matchStatus.currentLapTime;
     PrepareNewLap(false);
 }
 
@@ -157,7 +159,8 @@ int LapCollector::GetPreCurveListId() const {
 }
 
 void LapCollector::SetPassCounts(int first, int last, int count) {
-    for (int id = std::max(first, 0); id <= last && id < int(wayPointPassCounts.size()); ++id) wayPointPassCounts[id] = count;
+    for (int id = std::max(first, 0); id <= last && id < int(wayPointPassCounts.size()); ++id)
+        wayPointPassCounts[id] = count;
 }
 
 /// Roads that end where the car is now, but that it did not take, count as driven in the same lap.
@@ -187,7 +190,8 @@ void LapCollector::FullSkippedPoints(int curLap) {
         SetPassCounts(LastPassedPointIndex() + 1, PointIndex() - 1, curLap);
     } else if (road > 0 && road < int(sections.size())) {
         SetPassCounts(sections[road].branchStartIndex, PointIndex(), curLap);
-        if (int first = FirstMainPointBelow(curLap); first >= 0) SetPassCounts(first, sections[road].startIndex, curLap);
+        if (int first = FirstMainPointBelow(curLap); first >= 0)
+            SetPassCounts(first, sections[road].startIndex, curLap);
     } else {
         int first = FirstMainPointBelow(curLap);
         SetPassCounts(first >= 0 ? first : PointIndex(), PointIndex(), curLap);
@@ -231,7 +235,8 @@ int LapCollector::GetDefaultPreId(int id) const {
     if (wayPtMgr->IsBranchFirstPoint(id, road)) before = sections[road].startIndex;
     int lap = PassCount(before);
     for (size_t k = 1; k < sections.size(); ++k)
-        if (sections[k].endIndex == id && PassCount(sections[k].branchEndIndex) > lap) before = sections[k].branchEndIndex;
+        if (sections[k].endIndex == id && PassCount(sections[k].branchEndIndex) > lap)
+            before = sections[k].branchEndIndex;
     return before;
 }
 
@@ -293,7 +298,8 @@ WaypointGizmos* LapCollector::GetStartPointGiz() const {
 const RoadCurve* LapCollector::GetRoadCurve(const RoadAssetPoint* assetPoint) const {
     if (!assetPoint || !wayPtMgr) return nullptr;
     auto& curves = wayPtMgr->roadCurveSet;
-    return assetPoint->curveId >= 0 && assetPoint->curveId < int(curves.size()) ? &curves[assetPoint->curveId] : nullptr;
+    return assetPoint->curveId >= 0 && assetPoint->curveId < int(curves.size()) ? &curves[assetPoint->curveId]
+                                                                                : nullptr;
 }
 
 bool LapCollector::IsCombinePoint(int id) const { return wayPtMgr && wayPtMgr->IsCombinePoint(id); }

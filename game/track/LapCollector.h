@@ -11,7 +11,7 @@ namespace engine {
 class Collider;
 class Texture;
 class Transform;
-}
+}  // namespace engine
 class BaseCar;
 class WayPointManager;
 class WaypointGizmos;
@@ -21,17 +21,17 @@ public:
     struct MatchStatus {
         void Reset();
 
-        Ref<Transform> curWayPt;    ///< the waypoint entered last
-        float curDrivingDist = 0;   ///< m along the track; ranks the cars
-        float bestLapTime = -1;     ///< s; -1: no lap yet
+        Ref<Transform> curWayPt;   ///< the waypoint entered last
+        float curDrivingDist = 0;  ///< m along the track; ranks the cars
+        float bestLapTime = -1;    ///< s; -1: no lap yet
         float currentLapTime = -1;
-        int lapCount = 0;           ///< completed laps
-        bool active = true;         ///< takes part; else triggers and clocks are ignored
+        int lapCount = 0;    ///< completed laps
+        bool active = true;  ///< takes part; else triggers and clocks are ignored
         float raceStartTime = -1, raceTime = 0, currentLapStartTime = 0;
-        int rank = 0;               ///< 1 = first
+        int rank = 0;                                 ///< 1 = first
         Curve_Type curveType = Curve_Type::no_curve;  ///< the curve ahead
         bool isReverse = false;
-        float reverseTime = 0;      ///< s
+        float reverseTime = 0;  ///< s
     };
     using OnRaceOverCallBack = Delegate<BaseCar&>;
 
@@ -79,7 +79,8 @@ public:
     void GetCombineBranchEndPoints(int id, std::vector<int>& ids) const;
     int GetDefaultPreId(int id) const;
     /// Draws the jump boards that an AI car will take in this race.
-    void SelectRaceJumpboards(std::set<int>& selectedJumpboardSet, std::map<int, WaypointJumpboard>& waypointSelectJumpboard) const;
+    void SelectRaceJumpboards(std::set<int>& selectedJumpboardSet,
+                              std::map<int, WaypointJumpboard>& waypointSelectJumpboard) const;
 
     // how the stretch is shown
     void PerformFinishAnim();

@@ -25,7 +25,8 @@ void LevelAreaTrigger::Describe(ClassDescription<LevelAreaTrigger>& about) {
 void LevelAreaTrigger::InitTriggerArea() {
     for (TriggerEvent& e : triggerEvents) {
         e.triggeredCount = 0;
-        if (!e.ctrlObjInfoList.empty()) continue;  // a second race on the same track: what counts is how the level was made
+        if (!e.ctrlObjInfoList.empty())
+            continue;  // a second race on the same track: what counts is how the level was made
         for (auto& object : e.ctrlObjList)
             if (object) e.ctrlObjInfoList.emplace_back(object);
     }
@@ -41,7 +42,8 @@ void LevelAreaTrigger::ResetTriggerArea() {
 
 void LevelAreaTrigger::InitUIObj(SingleRaceView& view) {
     for (const TriggerEvent& e : triggerEvents)
-        if (e.mAreaTriggerType == Type::ActiveOperateIndicate || e.mAreaTriggerType == Type::UnActiveOperateIndicate) raceView = &view;
+        if (e.mAreaTriggerType == Type::ActiveOperateIndicate || e.mAreaTriggerType == Type::UnActiveOperateIndicate)
+            raceView = &view;
 }
 
 bool LevelAreaTrigger::hasOperate() const {
@@ -60,12 +62,16 @@ namespace {
 Host HostOf(const BaseCar& car) {
     switch (car.carType) {
         case CAR_TYPE::Local:
-        case CAR_TYPE::LocalRecordCar: return Host::LocalPlayer;
+        case CAR_TYPE::LocalRecordCar:
+            return Host::LocalPlayer;
         case CAR_TYPE::AIRacer:
-        case CAR_TYPE::AIRecordCar: return Host::AIPlayer;
+        case CAR_TYPE::AIRecordCar:
+            return Host::AIPlayer;
         case CAR_TYPE::NpcCar:
-        case CAR_TYPE::NpcRecordCar: return Host::AINPC;
-        default: return Host::All;
+        case CAR_TYPE::NpcRecordCar:
+            return Host::AINPC;
+        default:
+            return Host::All;
     }
 }
 }  // namespace
@@ -131,26 +137,50 @@ void LevelAreaTrigger::ActiveTriggerEvent(TriggerEvent& e) {
     bool isLesson = RaceMode::instance()->CurRaceType == RaceType::eNoobGuideRace;
     NoobGuideModule& guide = *NoobGuideModule::instance();
     switch (e.mAreaTriggerType) {
-        case Type::EnterActive: forItems([](ItemBase& item) { item.EnterActive(static_cast<SceneObject*>(nullptr)); }); break;
-        case Type::EnterReady: forItems([](ItemBase& item) { item.EnterReady(); }); break;
-        case Type::EnterDone: forItems([](ItemBase& item) { item.EnterDone(); }); break;
-        case Type::ReadyOrDone: forItems([](ItemBase& item) { item.DoneReadyChange(); }); break;
+        case Type::EnterActive:
+            forItems([](ItemBase& item) { item.EnterActive(static_cast<SceneObject*>(nullptr)); });
+            break;
+        case Type::EnterReady:
+            forItems([](ItemBase& item) { item.EnterReady(); });
+            break;
+        case Type::EnterDone:
+            forItems([](ItemBase& item) { item.EnterDone(); });
+            break;
+        case Type::ReadyOrDone:
+            forItems([](ItemBase& item) { item.DoneReadyChange(); });
+            break;
         case Type::OpenLight:
         case Type::CloseLight:
             if (race) race->EnableAcceptSpotLight(e.mAreaTriggerType == Type::OpenLight);
             break;
-        case Type::ActiveCtrlList: setActive(true); break;
-        case Type::UnActiveCtrlList: setActive(false); break;
+        case Type::ActiveCtrlList:
+            setActive(true);
+            break;
+        case Type::UnActiveCtrlList:
+            setActive(false);
+            break;
         case Type::ActiveOperateIndicate:
         case Type::UnActiveOperateIndicate:
             if (raceView) raceView->SetOperateIndicateVisible(e.mAreaTriggerType == Type::ActiveOperateIndicate);
             break;
-        case Type::StartNPCCar: setPaused(false); break;
-        case Type::StopNPCCar: setPaused(true); break;
-        case Type::HitStartOperate: if (isLesson) guide.ParseGuides(e.noobGuideDataIdxString); break;
-        case Type::HitStopOperate: if (isLesson) guide.StopGuide_LongOperation(e.noobGuideDataIdxString); break;
-        case Type::StartDuidePost: if (isLesson) guide.SetTurnHint(e.guidepostIdx, true); break;
-        case Type::StopDuidePost: if (isLesson) guide.SetTurnHint(e.guidepostIdx, false); break;
+        case Type::StartNPCCar:
+            setPaused(false);
+            break;
+        case Type::StopNPCCar:
+            setPaused(true);
+            break;
+        case Type::HitStartOperate:
+            if (isLesson) guide.ParseGuides(e.noobGuideDataIdxString);
+            break;
+        case Type::HitStopOperate:
+            if (isLesson) guide.StopGuide_LongOperation(e.noobGuideDataIdxString);
+            break;
+        case Type::StartDuidePost:
+            if (isLesson) guide.SetTurnHint(e.guidepostIdx, true);
+            break;
+        case Type::StopDuidePost:
+            if (isLesson) guide.SetTurnHint(e.guidepostIdx, false);
+            break;
     }
     ++e.triggeredCount;
 }

@@ -5,7 +5,9 @@
 
 #include "game/track/TriggerEvent.h"
 
-namespace engine { class Collider; }
+namespace engine {
+class Collider;
+}
 
 class BaseCar;
 class SingleRaceView;

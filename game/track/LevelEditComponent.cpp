@@ -41,13 +41,18 @@ void LevelEditComponent::SaveSceneConfigToXML(const std::string& xmlFile) const 
     };
     XmlNode born{.name = "BornPoints"}, end{.name = "EndPoint"};
     for (const BornPoint& point : lstBornPoints)
-        born.children.push_back({.name = "Born", .children = {vector("position", point.position), vector("rotate", point.rotate.EulerAngles())}});
+        born.children.push_back(
+            {.name = "Born",
+             .children = {vector("position", point.position), vector("rotate", point.rotate.EulerAngles())}});
     if (Ref<SceneObject> trigger = SceneObject::Find("sceneEndTrigger")) {
         const Transform& place = trigger->Place();
-        end.children = {vector("position", place.Position()), vector("rotate", place.EulerAngles()), vector("scale", place.LocalScale())};
+        end.children = {vector("position", place.Position()), vector("rotate", place.EulerAngles()),
+                        vector("scale", place.LocalScale())};
     } else {
         end.children = {{.name = "position"}, {.name = "rotate"}, {.name = "scale"}};
     }
-    XmlNode level{.name = "Level", .attributes = {{"name", strSceneName}, {"circle", ToText(circleNum)}}, .children = {born, end}};
+    XmlNode level{.name = "Level",
+                  .attributes = {{"name", strSceneName}, {"circle", ToText(circleNum)}},
+                  .children = {born, end}};
     if (!Files::Write(xmlFile, WriteXml(level, "GBK"))) throw Error("the level cannot be written to " + xmlFile);
 }

@@ -66,7 +66,8 @@ void LevelManager::Init(OperateManager* op) {
     CreateEndLineMesh();
     opMgr = op;
     for (auto& area : triggerAreas)
-        if (Ref<LevelAreaTrigger> trigger = area ? area->Owner().GetComponent<LevelAreaTrigger>() : nullptr) trigger->InitTriggerArea();
+        if (Ref<LevelAreaTrigger> trigger = area ? area->Owner().GetComponent<LevelAreaTrigger>() : nullptr)
+            trigger->InitTriggerArea();
     AudioSounds::AudioCommon::LoadBankAssetBundle(AudioSounds::EnumAudioBank::Bank_Object_Interact, false);
     if (opMgr) opMgr->Init();
     aiRandom.Seed(Random::Shared().Next());
@@ -85,7 +86,8 @@ void LevelManager::OnRaceStart() {
     for (auto& npc : npcCars)
         if (npc) npc->Init(*this);
     for (auto& area : triggerAreas)
-        if (Ref<LevelAreaTrigger> trigger = area ? area->Owner().GetComponent<LevelAreaTrigger>() : nullptr) trigger->ResetTriggerArea();
+        if (Ref<LevelAreaTrigger> trigger = area ? area->Owner().GetComponent<LevelAreaTrigger>() : nullptr)
+            trigger->ResetTriggerArea();
     itemMgr->InitItems();
 }
 
@@ -122,7 +124,8 @@ void LevelManager::InitListAiCar(int stageId) {
     if (const stageBornData* row = ExcelData::Instance()->stageBornDataDic.Find(stageId)) {
         teamMode = TeamMode(row->m_LevelTeamMode);
         if (teamMode > TeamMode::Null) ChapterManager::IsTeamMode = true;
-        auto add = [this](int slot, int carId, const std::string& name, const std::string& icon, const std::string& look) {
+        auto add = [this](int slot, int carId, const std::string& name, const std::string& icon,
+                          const std::string& look) {
             if (carId <= 0) return;
             LevelAICar& car = lstAICars.emplace_back();
             car.bornId = slot - 1, car.carId = carId;
@@ -142,7 +145,8 @@ void LevelManager::GetAIOutlook(LevelAICar& car, const std::string& strOutlook) 
     car.needRandomOutlook = strOutlook == "-1";
     if (car.needRandomOutlook) return;
     std::vector<std::string> parts = Split(strOutlook, ',');
-    for (size_t i = 0; i < parts.size() && i < car.outLookIds.size(); ++i) car.outLookIds[i] = int(ParseInt(parts[i]).value_or(0));
+    for (size_t i = 0; i < parts.size() && i < car.outLookIds.size(); ++i)
+        car.outLookIds[i] = int(ParseInt(parts[i]).value_or(0));
 }
 
 int LevelManager::GetAICarTeamId(int idx) const {

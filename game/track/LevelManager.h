@@ -1,5 +1,5 @@
-// The level of a race: start slots, opponents, traffic, scene items, doodads, trigger areas and guide marks. Built at race
-// set-up, stepped once per frame for as long as its object lives.
+// The level of a race: start slots, opponents, traffic, scene items, doodads, trigger areas and guide marks. Built at
+// race set-up, stepped once per frame for as long as its object lives.
 #pragma once
 
 #include <functional>
@@ -37,15 +37,15 @@ public:
     void InitListAiCar(int stageId);  ///< the opponents of the stage
     void Init(OperateManager* op);    ///< places everything; the guidance may be missing
     void InitAfterCarCreated();
-    void OnRaceStart();               ///< after a restart as well
+    void OnRaceStart();  ///< after a restart as well
     void TryAgain();
     void Clear();
     void OnFrame() override;
     void OnLateFrame() override;
     void OnDestroyed() override;
 
-    /// The road that an AI car takes at a fork: one of `branchIds`, the branches' first points, or `waypointId`, the next
-    /// point of the road it is on.
+    /// The road that an AI car takes at a fork: one of `branchIds`, the branches' first points, or `waypointId`, the
+    /// next point of the road it is on.
     int RandBranch(int waypointId, const std::vector<int>& branchIds);
     BranchInfo* GetBrachByWaypointId(int wayPointId);
 
@@ -68,8 +68,10 @@ public:
     void DestroyLineMeshes();
 
     // templates of the bundle "levels"
-    static Routine LoadLevelObj(std::string name, LoadLevelObjDoneCallback callback);  ///< calls back only when there is one
-    static Ref<SceneObject> CreateLevelObj(const Template& original, Transform& parent, const std::string& name, Vector3 scale);
+    static Routine LoadLevelObj(std::string name,
+                                LoadLevelObjDoneCallback callback);  ///< calls back only when there is one
+    static Ref<SceneObject> CreateLevelObj(const Template& original, Transform& parent, const std::string& name,
+                                           Vector3 scale);
 
     // paths of the traffic, numbered from 1
     void AddPath(const std::vector<int>& pickWayPointIDs, const WayPointManager& mgr);
@@ -97,7 +99,7 @@ public:
     std::string endLineObjName = "EndLineObj";
     std::vector<std::shared_ptr<MeshInfo>> startLineMeshInfos;  ///< by start slot
     std::string startLineObjName = "StartLineObj";
-    std::vector<Ref<Transform>> bornPoints;    ///< start slots; 0 is the player's when he has no other
+    std::vector<Ref<Transform>> bornPoints;  ///< start slots; 0 is the player's when he has no other
     std::vector<Ref<Transform>> npcPoints, objPoints, doodadPoints, triggerAreas;
     std::vector<RoadPath> paths;
     std::vector<LevelNPCCar> lstNPCCars;

@@ -19,7 +19,8 @@ Routine LevelManager::LoadLevelObj(std::string name, LoadLevelObjDoneCallback ca
     else Log::Error("load lvObj " + name + " error!");
 }
 
-Ref<SceneObject> LevelManager::CreateLevelObj(const Template& original, Transform& parent, const std::string& name, Vector3 scale) {
+Ref<SceneObject> LevelManager::CreateLevelObj(const Template& original, Transform& parent, const std::string& name,
+                                              Vector3 scale) {
     Ref<SceneObject> made = original.Instantiate(&parent);  // the template's own pose becomes an offset from the point
     made->Place().SetLocalScale(scale);
     made->SetName(name);
@@ -31,7 +32,9 @@ Routine LevelManager::PlaceDoodads(Ref<LevelManager> level) {
     std::vector<RoutineHandle> loads;
     for (const LevelObj& doodad : level->lstDoodads) {
         if (doodad.objName.empty() || !templates->Add(doodad.objName, nullptr)) continue;
-        auto keep = [templates, name = doodad.objName](std::shared_ptr<Template> loaded) { (*templates)[name] = std::move(loaded); };
+        auto keep = [templates, name = doodad.objName](std::shared_ptr<Template> loaded) {
+            (*templates)[name] = std::move(loaded);
+        };
         loads.push_back(GameManager::Instance()->StartRoutine(LoadLevelObj(doodad.objName, keep)));
     }
     for (RoutineHandle& load : loads)
@@ -67,7 +70,8 @@ void LevelManager::CreateLineMesh(Transform* parent, const std::string& childNam
 }
 
 void LevelManager::CreateLineMesh(int id) {
-    if (id < 0 || id >= int(bornPoints.size()) || id >= int(startLineMeshInfos.size()) || !startLineMeshInfos[id]) return;
+    if (id < 0 || id >= int(bornPoints.size()) || id >= int(startLineMeshInfos.size()) || !startLineMeshInfos[id])
+        return;
     CreateLineMesh(bornPoints[id].Get(), startLineObjName, *startLineMeshInfos[id]);
 }
 

@@ -19,7 +19,8 @@ void LineData::Describe(ClassDescription<LineData>& about) {
 
 void LineRender::Init(const std::map<LineType, LineObjectPrefab>& looks, GuideInitHelp& help) {
     if (!rootNote) rootNote = SceneObject::Create(rootName);
-    if (auto look = looks.find(LineType::Road_Guide); look != looks.end()) guideMarks.Init(*rootNote, look->second, help, maxLineCount);
+    if (auto look = looks.find(LineType::Road_Guide); look != looks.end())
+        guideMarks.Init(*rootNote, look->second, help, maxLineCount);
 }
 
 void LineRender::SetLineData(std::shared_ptr<std::vector<LineData>> marks) {
@@ -54,7 +55,8 @@ void LineRender::LateUpdate() {
 
 void LineRender::MoveWindow(float driven) {
     std::vector<LineData>& marks = *lineDataSet;
-    while (lastEnabledIdx < int(marks.size()) - maxLineCount && driven > marks[lastEnabledIdx].currentDrivingDistance - disappearLength) {
+    while (lastEnabledIdx < int(marks.size()) - maxLineCount &&
+           driven > marks[lastEnabledIdx].currentDrivingDistance - disappearLength) {
         marks[lastEnabledIdx].bEnable = false;
         AddMark(marks[lastEnabledIdx + maxLineCount]);
         ++lastEnabledIdx;

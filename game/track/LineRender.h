@@ -29,7 +29,7 @@ public:
     /// Empties the list it held so far, even if that is the one it is given.
     void SetLineData(std::shared_ptr<std::vector<LineData>> marks);
     void TryAgain();
-    void LateUpdate();  ///< after all cars have moved
+    void LateUpdate();              ///< after all cars have moved
     void MoveWindow(float driven);  ///< takes the passed marks away and adds as many ahead
     void OnDestroy();
 

@@ -121,7 +121,8 @@ bool NpcLogic::MoveTowards(const PathPoint& from, const PathPoint& to, bool isBa
     Vector3 ground = carDync->CarDataCurrentFrame().groundNormal;
     if (ground == Vector3()) ground = Vector3::Up();
     Vector3 forward = ProjectOnPlane(point - lastInterpCurvePos, ground).Normalized();
-    if (forward == Vector3()) forward = ProjectOnPlane(carScript->Place().Forward(), ground).Normalized();  // it stood still
+    if (forward == Vector3())
+        forward = ProjectOnPlane(carScript->Place().Forward(), ground).Normalized();  // it stood still
     Vector3 position = point + Cross(ground, forward).Normalized() * horzOffset;
     if (const VertHitRay& below = carDync->RayTesterData().vertHit; below.hit)
         position.y = below.hitInfo.point.y + carDync->MinDistFromCarOriToGround;
@@ -143,7 +144,9 @@ void NpcLogic::SetCarAtPoint(int ptID) {
         if (wheel) wheel->SetBrakeTorque(99999);
     Vector3 center = point->Place().Position();
     float near = horzOffset + 0.1f;
-    if (Distance(carDync->CarRigid()->Position(), center) <= near && Distance(carScript->Place().Position(), center) <= near) return;
+    if (Distance(carDync->CarRigid()->Position(), center) <= near &&
+        Distance(carScript->Place().Position(), center) <= near)
+        return;
     bool isAgainst = Angle(finalRot * Vector3::Forward(), point->Place().Forward()) > 120;
     Vector3 side = point->Place().Right() * (isAgainst ? -horzOffset : horzOffset);
     carScript->SetCarTransform(center + side, finalRot, true, true);

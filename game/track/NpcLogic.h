@@ -1,4 +1,5 @@
-// Drives one car of the traffic along a path, by placing it each frame. It stands on a traffic point; the car is below it.
+// Drives one car of the traffic along a path, by placing it each frame. It stands on a traffic point; the car is below
+// it.
 #pragma once
 
 #include "game/core/Game.h"
@@ -16,17 +17,17 @@ public:
     void Init(LevelManager& mgr);
     void UpdateNpc();  ///< once per frame
 
-    void StartNpc();   ///< puts the car on its first point; again next frame while there is no car
+    void StartNpc();  ///< puts the car on its first point; again next frame while there is no car
     void SetCarAtPoint(int ptID);
     void MoveCar();
     void MoveCarReverse();
 
-    int pathID = -1;        ///< number of the path, from 1
-    float horzOffset = 0;   ///< m to the right of the path
-    float moveSpeed = 10;   ///< m/s
-    int bornIndex = 0;      ///< point of the path
+    int pathID = -1;       ///< number of the path, from 1
+    float horzOffset = 0;  ///< m to the right of the path
+    float moveSpeed = 10;  ///< m/s
+    int bornIndex = 0;     ///< point of the path
     bool isReverseDir = false;
-    bool repeat = true;     ///< after the last point it starts over
+    bool repeat = true;  ///< after the last point it starts over
     bool pauseOnStart = false;
     bool isPause = false;
 
@@ -42,5 +43,5 @@ private:
     float distHasMoved = 0;  ///< m along it
     Vector3 lastInterpCurvePos;
     bool hasStart = false;
-    Quaternion finalRot;     ///< of the car when it last reached a point
+    Quaternion finalRot;  ///< of the car when it last reached a point
 };

@@ -38,7 +38,8 @@ void OperateManager::UpdateGuideTypeMap() {
 
 void OperateManager::SetTriggerUI(SingleRaceView& view) {
     for (auto& area : triggerAreas)
-        if (Ref<LevelAreaTrigger> trigger = area ? area->Owner().GetComponent<LevelAreaTrigger>() : nullptr) trigger->InitUIObj(view);
+        if (Ref<LevelAreaTrigger> trigger = area ? area->Owner().GetComponent<LevelAreaTrigger>() : nullptr)
+            trigger->InitUIObj(view);
 }
 
 void OperateManager::TryAgain() {

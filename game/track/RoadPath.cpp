@@ -36,7 +36,8 @@ Vector3 RoadPath::InterpCurve(Vector3 startPos, Vector3 ctrl1Pos, Vector3 ctrl2P
     return startPos * (u * u * u) + ctrl1Pos * (3 * u * u * t) + ctrl2Pos * (3 * u * t * t) + endPos * (t * t * t);
 }
 
-bool RoadPath::GetCurvePoint(const PathPoint* startWp, const PathPoint* nextWp, float curInterpRatio, Vector3& curvePt) {
+bool RoadPath::GetCurvePoint(const PathPoint* startWp, const PathPoint* nextWp, float curInterpRatio,
+                             Vector3& curvePt) {
     curvePt = {};
     if (!startWp || !nextWp) return false;
     Vector3 start = startWp->Place().Position(), end = nextWp->Place().Position();
@@ -47,7 +48,8 @@ bool RoadPath::GetCurvePoint(const PathPoint* startWp, const PathPoint* nextWp, 
 }
 
 /// The curve of the forward stretch, run from its end to its start.
-bool RoadPath::GetCurvePointReverse(const PathPoint* startWp, const PathPoint* prevWp, float curInterpRatio, Vector3& curvePt) {
+bool RoadPath::GetCurvePointReverse(const PathPoint* startWp, const PathPoint* prevWp, float curInterpRatio,
+                                    Vector3& curvePt) {
     return GetCurvePoint(prevWp, startWp, 1 - curInterpRatio, curvePt);
 }
 
@@ -68,6 +70,7 @@ void RoadPath::ReGenerateCurvePoints() {
         to->inHandlePos = end - to->Place().Forward() * (length * to->inHandleRatio);
         int pieces = segment > 0 ? int(std::min(length / segment + 1, float(most))) : most;
         for (int j = 0; j <= pieces; ++j)
-            curvePoints.push_back(InterpCurve(start, from->outHandlePos, to->inHandlePos, end, float(j) / float(pieces)));
+            curvePoints.push_back(
+                InterpCurve(start, from->outHandlePos, to->inHandlePos, end, float(j) / float(pieces)));
     }
 }

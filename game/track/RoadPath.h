@@ -1,5 +1,5 @@
-// A smooth curve through points of a level, along which traffic drives. The points' directions and two handle lengths each
-// shape it.
+// A smooth curve through points of a level, along which traffic drives. The points' directions and two handle lengths
+// each shape it.
 #pragma once
 
 #include <vector>
@@ -26,8 +26,10 @@ public:
     PathPoint* GetPrevWayPoint(int index) const;
 
     // False, with the zero vector, when a point is missing. Equal steps of the ratio are not equal distances.
-    static bool GetCurvePoint(const PathPoint* startWp, const PathPoint* nextWp, float curInterpRatio, Vector3& curvePt);
-    static bool GetCurvePointReverse(const PathPoint* startWp, const PathPoint* prevWp, float curInterpRatio, Vector3& curvePt);
+    static bool GetCurvePoint(const PathPoint* startWp, const PathPoint* nextWp, float curInterpRatio,
+                              Vector3& curvePt);
+    static bool GetCurvePointReverse(const PathPoint* startWp, const PathPoint* prevWp, float curInterpRatio,
+                                     Vector3& curvePt);
     bool GetCurvePoint(int startWpIndex, float curInterpRatio, Vector3& curvePt) const;
     static Vector3 InterpCurve(Vector3 startPos, Vector3 ctrl1Pos, Vector3 ctrl2Pos, Vector3 endPos, float t);
     void ReGenerateCurvePoints();  ///< for level tools

@@ -25,12 +25,15 @@ bool TriggerEvent::needCtrlObj() const {
         case Event_TYPE::HitStartOperate:
         case Event_TYPE::HitStopOperate:
         case Event_TYPE::StartDuidePost:
-        case Event_TYPE::StopDuidePost: return false;
-        default: return true;
+        case Event_TYPE::StopDuidePost:
+            return false;
+        default:
+            return true;
     }
 }
 
-TriggerEvent::CtrlObjInfo::CtrlObjInfo(const Ref<SceneObject>& object) : obj(object), isActiveObj(object->IsActiveSelf()) {}
+TriggerEvent::CtrlObjInfo::CtrlObjInfo(const Ref<SceneObject>& object)
+    : obj(object), isActiveObj(object->IsActiveSelf()) {}
 
 ItemBase* TriggerEvent::CtrlObjInfo::Item() {
     if (!item && obj) item = obj->GetComponentInWholeTree<ItemBase>();

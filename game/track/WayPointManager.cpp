@@ -204,7 +204,8 @@ bool WayPointManager::IsCombinePoint(int id) const {
                        [id](const RoadSectionInfo& road) { return road.endIndex == id; });
 }
 
-void WayPointManager::GetPathByIds(const std::vector<int>& pickWayPointIDs, std::vector<Ref<WaypointGizmos>>& wps) const {
+void WayPointManager::GetPathByIds(const std::vector<int>& pickWayPointIDs,
+                                   std::vector<Ref<WaypointGizmos>>& wps) const {
     wps.clear();
     std::vector<int> picked;
     for (int id : pickWayPointIDs) {
@@ -219,10 +220,12 @@ void WayPointManager::GetPathByIds(const std::vector<int>& pickWayPointIDs, std:
         int at = id;
         if (!wps.empty()) {
             const WaypointGizmos& end = *wps.back();
-            at = end.roadId == wayPoints[id]->roadId ? end.nextId : roadSectionInfos[wayPoints[id]->roadId].branchStartIndex;
+            at = end.roadId == wayPoints[id]->roadId ? end.nextId
+                                                     : roadSectionInfos[wayPoints[id]->roadId].branchStartIndex;
         }
         // At most once round the track: picked points need not lie along the way.
-        for (size_t steps = 0; steps < wayPoints.size() && IsWayPoint(at) && at != last; ++steps, at = wayPoints[at]->nextId) {
+        for (size_t steps = 0; steps < wayPoints.size() && IsWayPoint(at) && at != last;
+             ++steps, at = wayPoints[at]->nextId) {
             wps.push_back(wayPoints[at]);
             if (wayPoints[at]->hasBranch()) break;
         }

@@ -1,5 +1,5 @@
-// A track's waypoint graph: a main road, closed into a ring, and branches that leave and rejoin it. Set up once per race;
-// after that everybody only reads it.
+// A track's waypoint graph: a main road, closed into a ring, and branches that leave and rejoin it. Set up once per
+// race; after that everybody only reads it.
 #pragma once
 
 #include <array>
@@ -10,7 +10,7 @@ namespace engine {
 class Template;
 class Texture;
 class Transform;
-}
+}  // namespace engine
 class LevelManager;
 
 class WayPointManager final : public Component {
@@ -39,7 +39,7 @@ public:
     bool IsBranchFirstPoint(int id, int& roadId) const;
     bool IsBranchStartPoint(int id) const;  ///< a fork
     bool IsBranchStartPoint(int id, std::vector<int>& roadIds) const;
-    bool IsCombinePoint(int id) const;      ///< a branch joins the main road here
+    bool IsCombinePoint(int id) const;  ///< a branch joins the main road here
     bool IsCombinePoint(int id, std::vector<int>& roadIds) const;
     /// The whole way that a few picked waypoints describe: each picks the road at the fork before it.
     void GetPathByIds(const std::vector<int>& pickWayPointIDs, std::vector<Ref<WaypointGizmos>>& wps) const;

@@ -6,12 +6,24 @@
 
 #include "game/core/Game.h"
 
-namespace engine { class SceneObject; }
+namespace engine {
+class SceneObject;
+}
 
 /// The curve ahead, as the race view announces it.
 enum class Curve_Type {
-    no_curve, tiny_left, slight_left, medium_left, large_left, branch_left,
-    tiny_right, slight_right, medium_right, large_right, branch_right, circuitous,
+    no_curve,
+    tiny_left,
+    slight_left,
+    medium_left,
+    large_left,
+    branch_left,
+    tiny_right,
+    slight_right,
+    medium_right,
+    large_right,
+    branch_right,
+    circuitous,
 };
 enum class RoadType { Unknown, Straight, LeftCurved, RightCurved };
 enum class DriftStage { None, Enter, Leave };

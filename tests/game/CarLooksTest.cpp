@@ -5,6 +5,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/base/Log.h"
 #include "engine/physics/SurfaceMaterial.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
@@ -173,12 +174,13 @@ TEST_F(CarLooks, SkidMarksGoOnInTheNextMesh) {
             for (size_t i = 0; i < wheels.size(); ++i)
                 registry.ProcessSkidMark(road, {float(i), 0, float(step) * 0.5f}, Vector3::Up(), 1, *wheels[i]);
     };
+    Camera& camera = SceneObject::Create("Camera")->AddComponent<Camera>();
     drive(0, 341);  // 1023 of 1024 sections
-    Engine::RunFrame();
+    marks.OnWillDraw(camera);
     ASSERT_EQ(marks.Place().ChildCount(), 1);
     EXPECT_EQ(marks.Place().Child(0).Owner().GetComponent<MeshHolder>()->OwnMesh()->triangles[0].size(), 340u * 3 * 6);
     drive(341, 343);
-    Engine::RunFrame();
+    marks.OnWillDraw(camera);
     ASSERT_EQ(marks.Place().ChildCount(), 2);
     // three trails carried over, with all that came since joined to them
     const Mesh& next = *marks.Place().Child(1).Owner().GetComponent<MeshHolder>()->OwnMesh();

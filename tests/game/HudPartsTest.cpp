@@ -14,13 +14,18 @@
 #include "tests/game/GameViews.h"
 
 TEST(HudTexts, TimesAreReadable) {
-    for (auto& [seconds, text] : std::vector<std::pair<float, std::string>>{
-             {5.07f, "00:05:07"}, {59.999f, "00:59:99"}, {60, "01:00:00"}, {75.5f, "01:15:50"}, {700, "11:40:00"}, {6000, "100:00:00"}})
+    for (auto& [seconds, text] : std::vector<std::pair<float, std::string>>{{5.07f, "00:05:07"},
+                                                                            {59.999f, "00:59:99"},
+                                                                            {60, "01:00:00"},
+                                                                            {75.5f, "01:15:50"},
+                                                                            {700, "11:40:00"},
+                                                                            {6000, "100:00:00"}})
         EXPECT_EQ(SingleRaceView::GetTimeString(seconds), text);
     for (auto& [ms, text] : std::vector<std::pair<uint32_t, std::string>>{
              {0, "未完成比赛"}, {65123, "00:01:05:123"}, {61005, "00:01:01:05"}, {3600000, "01:00:00:00"}})
         EXPECT_EQ(GameResultView::Millisecond2String(ms), text);
-    for (auto& [seconds, text] : std::vector<std::pair<int, std::string>>{{59, "59"}, {65, "01:05:00"}, {725, "12:05:00"}, {6000, "100:00:00"}})
+    for (auto& [seconds, text] :
+         std::vector<std::pair<int, std::string>>{{59, "59"}, {65, "01:05:00"}, {725, "12:05:00"}, {6000, "100:00:00"}})
         EXPECT_EQ(TaskModule::TimeShow(seconds), text);
     EXPECT_EQ(TaskModule::ResultTime(83456), "01:23:45");
     EXPECT_EQ(SingleRaceView::ms2secTime(999) + SingleRaceView::ms2secTime(1000), "999ms999ms");
@@ -31,8 +36,11 @@ class HudParts : public GameViews {};
 TEST_F(HudParts, SpeedsGoThroughTheTable) {
     auto& view = SceneObject::CreateRect("View", &root->Place())->AddComponent<SingleRaceView>();
     EXPECT_EQ(view.GetScaleSpeed(150), 150) << "without a table";
-    ClassInfo::Of<SingleRaceView>().FindField("speedMappingLst")->Set(
-        &view, ParseJson(R"([{ "realSpeed": 100, "scaleFactor": 1.2 }, { "realSpeed": 200, "scaleFactor": 0.8 }])"), nullptr);
+    ClassInfo::Of<SingleRaceView>()
+        .FindField("speedMappingLst")
+        ->Set(&view,
+              ParseJson(R"([{ "realSpeed": 100, "scaleFactor": 1.2 }, { "realSpeed": 200, "scaleFactor": 0.8 }])"),
+              nullptr);
     view.PreCalSpeedMapping();
     for (auto [real, shown] : {std::pair{50.0f, 60.0f}, {100, 120}, {101, 121.79f}, {200, 200}, {300, 279}}) {
         EXPECT_NEAR(view.GetScaleSpeed(real), shown, 0.01f);
@@ -49,7 +57,8 @@ TEST_F(HudParts, SwipesNeedLengthAndTellTheirDirection) {
     gestures.Init();
     float shortest = Graphics::ScreenSize().y / 10;
     auto swipe = [&](int finger, Vector2 way) {
-        for (auto [phase, at] : {std::pair{TouchPhase::Began, Vector2{200, 200}}, {TouchPhase::Moved, Vector2{200, 200} + way}}) {
+        for (auto [phase, at] :
+             {std::pair{TouchPhase::Began, Vector2{200, 200}}, {TouchPhase::Moved, Vector2{200, 200} + way}}) {
             Input::InjectTouch(finger, phase, at);
             Engine::RunFrame();
             gestures.ProcessGestureFrameUpdate();

@@ -1,6 +1,4 @@
 // What a level does in a race: opponents, branches, paths, trigger areas, marks on the road, and its file.
-#include "tests/game/TrackGame.h"
-
 #include "engine/assets/Xml.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
@@ -12,6 +10,7 @@
 #include "game/track/LevelEditComponent.h"
 #include "game/track/OperateManager.h"
 #include "game/track/RoadPath.h"
+#include "tests/game/TrackGame.h"
 
 namespace {
 
@@ -57,10 +56,8 @@ TEST_F(LevelGame, CarsSpreadOverTheBranchesByWeight) {
         std::vector<int> wanted;  ///< percent for each branch, then for staying
     };
     const Case cases[] = {
-        {{{40, 30}}, {40}, {31, 69}},
-        {{{40, 60}, {50, 60}}, {40, 50}, {61, 39, 0}},
-        {{{40, 20}, {16, 30}}, {40}, {21, 79}},
-        {{}, {40}, {51, 49}},
+        {{{40, 30}}, {40}, {31, 69}},           {{{40, 60}, {50, 60}}, {40, 50}, {61, 39, 0}},
+        {{{40, 20}, {16, 30}}, {40}, {21, 79}}, {{}, {40}, {51, 49}},
         {{{40, -5}}, {40}, {0, 100}},
     };
     for (const Case& given : cases) {
@@ -104,7 +101,8 @@ TEST_F(LevelGame, AreasTellWhoStaysAndHowOften) {
     Ref<SceneObject> lamp = SceneObject::Create("Lamp");
     lamp->SetActive(false);
     TriggerEvent enter, stay;
-    enter.mAreaTriggerType = TriggerEvent::Event_TYPE::ActiveCtrlList, enter.ctrlObjList = {lamp}, enter.totalTriggerCount = 1;
+    enter.mAreaTriggerType = TriggerEvent::Event_TYPE::ActiveCtrlList, enter.ctrlObjList = {lamp},
+    enter.totalTriggerCount = 1;
     enter.host = TriggerEvent::Host_Type::LocalPlayer;
     stay = enter, stay.cond = TriggerEvent::Cond_Type::Stay, stay.condValue = 2000, stay.totalTriggerCount = 0;
     area.triggerEvents = {enter, stay};
@@ -150,7 +148,8 @@ TEST_F(LevelGame, MarksAppearAheadAndFade) {
     LineRender line("Road Guide");
     line.Init({{LineType::Road_Guide, {}}}, help);
     auto marks = std::make_shared<std::vector<LineData>>(30);
-    for (int i = 0; i < 30; ++i) (*marks)[i].position = {0, 0, i * 10.0f}, (*marks)[i].currentDrivingDistance = i * 10.0f;
+    for (int i = 0; i < 30; ++i)
+        (*marks)[i].position = {0, 0, i * 10.0f}, (*marks)[i].currentDrivingDistance = i * 10.0f;
     line.SetLineData(marks);
     Ref<SceneObject> root = SceneObject::Find("GuideMask");
     const Mesh& mesh = *root->GetComponent<MeshHolder>()->mesh;
@@ -171,10 +170,10 @@ TEST_F(LevelGame, MarksAppearAheadAndFade) {
     line.TryAgain();
     line.guideMarks.RefreshSkidMarkMesh();
     line.guideMarks.UpdateAlphaBlend(line.disappearLength, 0);
-    EXPECT_EQ(mesh.colors[0].a, 0);                    // the piece from 0 to 10 m: 10 m before its end
-    EXPECT_NEAR(mesh.colors[4 * 5 + 2].a, 255, 1);     // 60 m ahead
+    EXPECT_EQ(mesh.colors[0].a, 0);                         // the piece from 0 to 10 m: 10 m before its end
+    EXPECT_NEAR(mesh.colors[4 * 5 + 2].a, 255, 1);          // 60 m ahead
     EXPECT_NEAR(mesh.colors[4 * 2 + 2].a, 255 * 0.16f, 1);  // 30 m ahead: (20 / 50)²
-    line.SetLineData(marks);  // the list that it holds
+    line.SetLineData(marks);                                // the list that it holds
     EXPECT_TRUE(marks->empty());
 }
 
@@ -190,7 +189,8 @@ TEST_F(LevelGame, LevelsAreWrittenAsXml) {
     EXPECT_TRUE(empty.Child("BornPoints")->children.empty());
     EXPECT_TRUE(empty.Child("EndPoint")->Child("scale")->attributes.empty());
 
-    for (float x : {1.0f, 2.0f, 3.5f}) edit.AddBornPoint({.position = {x, 0, 0}, .rotate = Quaternion::Euler(0, 90, 0)});
+    for (float x : {1.0f, 2.0f, 3.5f})
+        edit.AddBornPoint({.position = {x, 0, 0}, .rotate = Quaternion::Euler(0, 90, 0)});
     edit.RemoveBornPoint(1), edit.RemoveBornPoint(7);
     edit.SaveSceneConfigToXML(file);
     XmlNode full = ReadXml(*Files::Read(file));

@@ -4,13 +4,14 @@
 #include <filesystem>
 
 #include "engine/input/Input.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/platform/Files.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "game/core/GameConfig.h"
 #include "game/core/GameManager.h"
 #include "game/garage/GarageSystem.h"
-#include "game/race/RecordManager.h"
+#include "game/race/RecordBrowseCamera.h"
 #include "game/track/LapCollector.h"
 #include "game/track/LevelManager.h"
 #include "tests/game/RaceGame.h"
@@ -93,6 +94,24 @@ TEST_F(RaceGame, IsRecordedSavedLoadedAndReplayed) {
 
     GameManager::Instance()->StartRoutine(RaceMode::instance()->StartRecordRace());
     ASSERT_TRUE(RunUntil(60, [] { return Race()->raceType == RaceType::eRecordRace && IsIn(RaceStatus::eRacingContinue); }));
+    // Beside the grid stands a volume that shows the car from its front.
+    Ref<SceneObject> volume = SceneObject::Create("browse");
+    volume->SetActive(false);
+    volume->Place().SetPosition(Race()->localCarScript->Place().Position() + Race()->localCarScript->Place().Forward() * 30);
+    BoxCollider& box = volume->AddComponent<BoxCollider>();
+    box.isTrigger = true;
+    box.size = {40, 20, 40};
+    RecordBrowseCamera& front = volume->AddComponent<RecordBrowseCamera>();
+    front.lookType = RecordBrowseCamera::LookType::eLookBackAtCarFront;
+    front.offset = {0, 2, 7};
+    volume->SetActive(true);
+    auto isBesideCar = [&] {
+        const Transform &car = Race()->localCarScript->Place(), &view = Race()->traceCameraObj->Place();
+        return Distance(view.Position(), car.Position() + car.Rotation() * front.offset) < 2 && Dot(view.Forward(), car.Forward()) < -0.9f;
+    };
+    EXPECT_FALSE(isBesideCar());
+    bool wasBesideCar = false;
+
     size_t next = 0;
     float worst = 0;
     RunUntil(200, [&] {
@@ -100,8 +119,10 @@ TEST_F(RaceGame, IsRecordedSavedLoadedAndReplayed) {
             worst = std::max(worst, Distance(driven[next].second, Race()->localCarScript->Place().Position()));
             ++next;
         }
+        wasBesideCar |= isBesideCar();
         return next >= driven.size() || Race()->isMatchOver;
     });
+    EXPECT_TRUE(wasBesideCar);
     EXPECT_GT(next, driven.size() * 9 / 10);
     EXPECT_LT(worst, 1);  // a hit between two recorded frames costs some decimetres
 }

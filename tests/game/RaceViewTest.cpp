@@ -49,7 +49,9 @@ protected:
     static std::string TextOf(SceneObject& object) { return object.GetComponent<Text>()->GetText(); }
     static void Touch(int finger, SceneObject& object, TouchPhase phase) {
         Ref<Canvas> canvas = object.GetComponentInParents<Canvas>();
-        Input::InjectTouch(finger, phase, canvas->Root().ScreenPoint(object.Place().PointToWorld({object.Rect().LocalRect().Center().x, object.Rect().LocalRect().Center().y, 0})));
+        Vector2 middle = object.Rect().LocalRect().Center();
+        Vector3 place = object.Place().PointToWorld({middle.x, middle.y, 0});
+        Input::InjectTouch(finger, phase, canvas->Root().ScreenPoint(place));
         Engine::RunFrame();
     }
 };
@@ -73,12 +75,15 @@ TEST_F(RaceView, ShowsCountdownRanksAndSpeed) {
     EXPECT_NEAR(std::stof(TextOf(Part("SpeedPanel/Speed"))), Player().GetCarDynamicSystem()->CarSpeedKMH(), 3);
     EXPECT_GT(std::stof(TextOf(Part("SpeedPanel/Speed"))), 50);
     EXPECT_EQ(TextOf(Part("LapPanel/Time")).substr(0, 6), "00:05:");
-    EXPECT_EQ(Part("RankImage").GetComponent<RawImage>()->Texture()->name, "sp_singlerace_rank_" + std::to_string(Player().Rank()));
+    EXPECT_EQ(Part("RankImage").GetComponent<RawImage>()->Texture()->name,
+              "sp_singlerace_rank_" + std::to_string(Player().Rank()));
 
     // Whoever is further ahead stands higher.
     for (size_t i = 0; i < Race()->carList.size(); ++i)
         for (size_t k = 0; k < Race()->carList.size(); ++k) {
-            auto entry = [&](size_t index) -> SceneObject& { return Part("RankedMatch").Place().Child(int(index)).Owner(); };
+            auto entry = [&](size_t index) -> SceneObject& {
+                return Part("RankedMatch").Place().Child(int(index)).Owner();
+            };
             bool isAhead = Race()->carList[i]->Rank() < Race()->carList[k]->Rank();
             EXPECT_EQ(entry(i).Place().LocalPosition().y > entry(k).Place().LocalPosition().y, isAhead);
             EXPECT_FALSE(TextOf(*entry(i).Place().Find("Player/text")).empty());
@@ -116,7 +121,14 @@ TEST_F(RaceView, TheResultOffersAnotherGo) {
         float time = Player().CarRacingStatisticInfo()->FinishTime;
         EXPECT_NEAR(time, 4, 0.05f);
         EXPECT_EQ(TextOf(*own.Place().Find("PlayTime")), GameResultView::Millisecond2String(uint32_t(time * 1000)));
-        for (int i = 0; i < 6; ++i) EXPECT_TRUE(Part("RankPanel/ResultRankItem" + std::to_string(i), "GameResult").IsActive());
+        for (int i = 0; i < 6; ++i)
+            EXPECT_TRUE(Part("RankPanel/ResultRankItem" + std::to_string(i), "GameResult").IsActive());
+
+        SceneObject& save = Part("SaveRecord_Btn", "GameResult");
+        EXPECT_TRUE(save.GetComponent<Button>()->Interactable());
+        Touch(0, save, TouchPhase::Began);
+        Touch(0, save, TouchPhase::Ended);
+        EXPECT_EQ(TextOf(*save.Place().Find("Text")), "已保存");
 
         SceneObject& again = Part("TryAgain_Btn", "GameResult");
         Input::InjectKey(Key::Up, false);

@@ -57,7 +57,8 @@ protected:
 
     /// With models there are woods and houses as well, which takes longer.
     static std::vector<PackedFile> Make(const std::string& text, const std::string& modelFolder = "") {
-        return track::MakeTrack("scenes/test", text, [](const std::string& name) { return name != "FinishFlag"; }, modelFolder);
+        return track::MakeTrack(
+            "scenes/test", text, [](const std::string& name) { return name != "FinishFlag"; }, modelFolder);
     }
     /// Makes the track, loads its scene and puts its level there.
     void Load(const std::string& text, const std::string& scene = "Test", const std::string& modelFolder = "") {
@@ -68,7 +69,8 @@ protected:
         auto load = Scenes::Load(scene);
         while (load && !load->IsDone()) Engine::RunFrame();
         level = Assets::Load<Template>(bundle, "LevelManager")->Instantiate()->GetComponent<LevelManager>();
-        const char* name = level->reversed ? WayPointManager::wayPointManagerNameReversed : WayPointManager::wayPointManagerName;
+        const char* name =
+            level->reversed ? WayPointManager::wayPointManagerNameReversed : WayPointManager::wayPointManagerName;
         graph = SceneObject::Find(name)->GetComponent<WayPointManager>();
         if (level->reversed) SceneObject::Find(WayPointManager::wayPointManagerName)->SetActive(false);
         graph->SetLevelInfo(level.Get());

@@ -1,11 +1,10 @@
 // Tracks from text, laps on them, and what the waypoint graph answers.
-#include "tests/game/TrackGame.h"
-
 #include "engine/classes/Describe.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/Time.h"
 #include "game/cars/BaseCar.h"
+#include "tests/game/TrackGame.h"
 
 namespace {
 
@@ -65,7 +64,8 @@ TEST_P(RoundTheRing, ThreeRoundsAreThreeLaps) {
         Engine::RunFrame();
         laps.Update(Time::FrameTime());
         EXPECT_FALSE(laps.IsReverse() && laps.HasPassedFirstPoint()) << frame;
-        if (lapAtFrame.empty() || lapAtFrame.back() != laps.matchStatus.lapCount) lapAtFrame.push_back(laps.matchStatus.lapCount);
+        if (lapAtFrame.empty() || lapAtFrame.back() != laps.matchStatus.lapCount)
+            lapAtFrame.push_back(laps.matchStatus.lapCount);
     }
     EXPECT_EQ(lapAtFrame, (std::vector<int>{0, 1, 2, 3}));
     EXPECT_EQ(finished, 1);
@@ -125,7 +125,8 @@ TEST_F(TrackGame, ABranchReplacesAStretchOfTheMainRoad) {
         ASSERT_TRUE(Physics::RayCast(above, -Vector3::Up(), 3, LayerBit(GameConfig::LayerTrack), hit)) << point->id;
         EXPECT_NEAR(hit.distance, 1, 0.1f) << point->id;
         for (float side : {-1.0f, 1.0f}) {
-            ASSERT_TRUE(Physics::RayCast(above, place.Right() * side, 60, LayerBit(GameConfig::LayerTrackFence), hit)) << point->id;
+            ASSERT_TRUE(Physics::RayCast(above, place.Right() * side, 60, LayerBit(GameConfig::LayerTrackFence), hit))
+                << point->id;
             EXPECT_LT(hit.distance, 32) << point->id;
         }
     }
@@ -149,13 +150,26 @@ TEST_F(TrackGame, BadTracksAreRefusedWithTheirLine) {
     };
     const Case cases[] = {
         {"{ \"scene\": \"A\",\n \"main\": [ [\"s\", 100],\n [\"r\", 50, 90] ] }", "line 3: the ring does not close"},
-        {"{ \"scene\": \"A\",\n \"main\": [ [\"s\", 100],\n [\"x\", 50] ] }", "line 3: there is no piece of road \"x\""},
-        {"{ \"scene\": \"A\", \"main\": [ [\"s\", 300], [\"r\", 60, 180], [\"s\", 300], [\"close\"] ],\n \"road\": { \"spacing\": 5 } }", "line 2: the road: waypoints stand"},
-        {"{ \"scene\": \"A\", \"main\": [ [\"s\", 300], [\"r\", 60, 180], [\"s\", 300], [\"close\"] ],\n \"road\": { \"widht\": 5 } }", "line 2: the road: there is no \"widht\""},
-        {"{ \"scene\": \"A\", \"main\": [ [\"s\", 300], [\"r\", 60, 180], [\"s\", 300], [\"close\"] ],\n \"start\": { \"at\": 20, \"line\": 19 } }", "the grid reaches the first waypoint"},
-        {"{ \"scene\": \"A\", \"main\": [ [\"s\", 300], [\"r\", 60, 180], [\"s\", 300], [\"close\"] ],\n \"branches\": [\n { \"from\": 100, \"to\": 200, \"road\": [ [\"s\", 50] ] } ] }", "line 3: a branch never gets away"},
-        {"{ \"scene\": \"A\", \"main\": [ [\"s\", 300], [\"r\", 40, 270], [\"s\", 300], [\"r\", 40, 270], [\"close\"] ] }", "overlap at the same height"},
-        {"{ \"scene\": \"A\", \"main\": [ [\"s\", 5000], [\"r\", 60, 180], [\"s\", 5000], [\"close\"] ], \"road\": { \"spacing\": 15 } }", "500 at most"},
+        {"{ \"scene\": \"A\",\n \"main\": [ [\"s\", 100],\n [\"x\", 50] ] }",
+         "line 3: there is no piece of road \"x\""},
+        {"{ \"scene\": \"A\", \"main\": [ [\"s\", 300], [\"r\", 60, 180], [\"s\", 300], [\"close\"] ],\n \"road\": { "
+         "\"spacing\": 5 } }",
+         "line 2: the road: waypoints stand"},
+        {"{ \"scene\": \"A\", \"main\": [ [\"s\", 300], [\"r\", 60, 180], [\"s\", 300], [\"close\"] ],\n \"road\": { "
+         "\"widht\": 5 } }",
+         "line 2: the road: there is no \"widht\""},
+        {"{ \"scene\": \"A\", \"main\": [ [\"s\", 300], [\"r\", 60, 180], [\"s\", 300], [\"close\"] ],\n \"start\": { "
+         "\"at\": 20, \"line\": 19 } }",
+         "the grid reaches the first waypoint"},
+        {"{ \"scene\": \"A\", \"main\": [ [\"s\", 300], [\"r\", 60, 180], [\"s\", 300], [\"close\"] ],\n \"branches\": "
+         "[\n { \"from\": 100, \"to\": 200, \"road\": [ [\"s\", 50] ] } ] }",
+         "line 3: a branch never gets away"},
+        {"{ \"scene\": \"A\", \"main\": [ [\"s\", 300], [\"r\", 40, 270], [\"s\", 300], [\"r\", 40, 270], [\"close\"] "
+         "] }",
+         "overlap at the same height"},
+        {"{ \"scene\": \"A\", \"main\": [ [\"s\", 5000], [\"r\", 60, 180], [\"s\", 5000], [\"close\"] ], \"road\": { "
+         "\"spacing\": 15 } }",
+         "500 at most"},
     };
     for (const Case& bad : cases) {
         std::string told;
@@ -168,8 +182,11 @@ TEST_F(TrackGame, BadTracksAreRefusedWithTheirLine) {
     }
     std::string missing;
     try {
-        track::MakeTrack("scenes/a", "{ \"scene\": \"A\", \"main\": [ [\"s\", 300], [\"r\", 60, 180], [\"s\", 300], [\"close\"] ], \"levels\": { \"LevelManager\": {\n \"items\": [\n { \"at\": 90, \"name\": \"Nothing\" } ] } } }",
-                         [](const std::string&) { return false; }, "");
+        track::MakeTrack(
+            "scenes/a",
+            "{ \"scene\": \"A\", \"main\": [ [\"s\", 300], [\"r\", 60, 180], [\"s\", 300], [\"close\"] ], \"levels\": "
+            "{ \"LevelManager\": {\n \"items\": [\n { \"at\": 90, \"name\": \"Nothing\" } ] } } }",
+            [](const std::string&) { return false; }, "");
     } catch (const std::exception& e) {
         missing = e.what();
     }
@@ -187,7 +204,9 @@ TEST_F(TrackGame, ShippedTracksCanBeRacedOn) {
         EXPECT_TRUE(graph->CheckPerformInfoCorrect());
         for (auto& point : graph->wayPoints) {
             RayHit hit;
-            ASSERT_TRUE(Physics::RayCast(point->Place().Position() + Vector3::Up(), -Vector3::Up(), 3, LayerBit(GameConfig::LayerTrack), hit)) << point->id;
+            ASSERT_TRUE(Physics::RayCast(point->Place().Position() + Vector3::Up(), -Vector3::Up(), 3,
+                                         LayerBit(GameConfig::LayerTrack), hit))
+                << point->id;
             EXPECT_NEAR(hit.distance, 1, 0.1f) << point->id;
         }
         for (auto& born : level->bornPoints)  // wholly behind the first waypoint's trigger

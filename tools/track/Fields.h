@@ -14,7 +14,9 @@ namespace track {
 using engine::Container;
 using engine::Value;
 
-[[noreturn]] inline void Fail(int line, const std::string& text) { throw engine::Error("line " + engine::ToText(line) + ": " + text); }
+[[noreturn]] inline void Fail(int line, const std::string& text) {
+    throw engine::Error("line " + engine::ToText(line) + ": " + text);
+}
 
 inline const engine::MapData* MapIn(const Value& value) {
     auto* container = value.As<std::shared_ptr<Container>>();
@@ -28,7 +30,8 @@ inline const engine::ListData* ListIn(const Value& value) {
 class Fields {
 public:
     /// `what` stands in messages: "a branch", "the road".
-    Fields(Value value, std::string what, int lineAbove) : held(std::move(value)), map(MapIn(held)), what(std::move(what)), line(lineAbove) {
+    Fields(Value value, std::string what, int lineAbove)
+        : held(std::move(value)), map(MapIn(held)), what(std::move(what)), line(lineAbove) {
         if (!map) track::Fail(line, this->what + " wants a map, got " + held.KindName());
         line = map->line;
     }

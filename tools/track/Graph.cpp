@@ -9,7 +9,7 @@ using namespace engine;
 namespace {
 
 constexpr float triggerDepth = 3, triggerHeight = 14;  ///< m; a car that flies over one misses a lap
-constexpr float gentleRadius = 100;  ///< m; wider curves are driven like straights, without a drift
+constexpr float gentleRadius = 100;                    ///< m; wider curves are driven like straights, without a drift
 
 const char* RoadTypeOf(float curvature, bool isGentleStraight) {
     if (std::fabs(curvature) < (isGentleStraight ? 1 / gentleRadius : 1e-4f)) return "Straight";
@@ -41,7 +41,8 @@ Ahead ArcAhead(const RoadLine& line, float station, float narrowerThan) {
 Graph::Graph(const Roads& roads, const TrackPlan& plan) : roads(roads), plan(plan), sections(roads.All().size()) {
     PlaceMain();
     for (size_t road = 1; road < roads.All().size(); ++road) PlaceBranch(road);
-    if (points.size() > 500) Fail(plan.line, "the track has " + ToText(uint64_t(points.size())) + " waypoints, and 500 at most are allowed");
+    if (points.size() > 500)
+        Fail(plan.line, "the track has " + ToText(uint64_t(points.size())) + " waypoints, and 500 at most are allowed");
 }
 
 float Graph::MainStation(float station) const {
@@ -49,14 +50,17 @@ float Graph::MainStation(float station) const {
     return main.IsLoop() ? main.Wrap(station - roads.startAt) : station - roads.startAt;
 }
 
-/// Evenly along the road, and one at each end of the stretches on which a branch splits off or joins, with none between.
+/// Evenly along the road, and one at each end of the stretches on which a branch splits off or joins, with none
+/// between.
 void Graph::PlaceMain() {
     const RoadLine& main = roads.Main().line;
     float end = main.IsLoop() ? main.Length() : main.Length() - roads.startAt - 25;
-    std::vector<std::pair<float, bool>> stops{{0, false}};  // where one has to be; whether the way to the next stays empty
+    std::vector<std::pair<float, bool>> stops{
+        {0, false}};  // where one has to be; whether the way to the next stays empty
     for (const Split& split : roads.Splits()) {
         float from = MainStation(split.from), to = from + (split.to - split.from);
-        if (from < plan.spacing || to > end - plan.spacing) Fail(plan.line, "a branch splits off or joins too close to the start");
+        if (from < plan.spacing || to > end - plan.spacing)
+            Fail(plan.line, "a branch splits off or joins too close to the start");
         stops.push_back({from, true});
         stops.push_back({to, false});
     }
@@ -65,7 +69,8 @@ void Graph::PlaceMain() {
         auto [from, isEmpty] = stops[i];
         bool isLast = i + 1 == stops.size();
         float to = isLast ? end : stops[i + 1].first;
-        if (isEmpty && (isLast || stops[i + 1].second)) Fail(plan.line, "two branches split off or join at the same place");
+        if (isEmpty && (isLast || stops[i + 1].second))
+            Fail(plan.line, "two branches split off or join at the same place");
         int count = isEmpty ? 1 : std::max(1, int((to - from) / plan.spacing));
         for (int k = 0; k < count; ++k) {
             WayPoint point;
@@ -82,14 +87,16 @@ void Graph::PlaceMain() {
     if (mainCount < 4) Fail(plan.line, "the track is too short");
     if (main.IsLoop()) {
         float beforeLine = main.Length() - points.back().length - (roads.startAt - roads.lineAt);
-        if (beforeLine < triggerDepth) Fail(plan.line, "the last waypoint lies beyond the finish line: bring the line closer to the first one");
+        if (beforeLine < triggerDepth)
+            Fail(plan.line, "the last waypoint lies beyond the finish line: bring the line closer to the first one");
     }
 }
 
 void Graph::PlaceBranch(size_t index) {
     const Road& road = roads.All()[index];
     const RoadLine &line = road.line, &main = roads.Main().line;
-    float forkAt = MainStation(roads.Splits()[index * 2 - 2].from), joinAt = MainStation(roads.Splits()[index * 2 - 1].to);
+    float forkAt = MainStation(roads.Splits()[index * 2 - 2].from),
+          joinAt = MainStation(roads.Splits()[index * 2 - 1].to);
     auto nearest = [&](float length) {
         int best = 0;
         for (int i = 0; i < mainCount; ++i)
@@ -185,7 +192,8 @@ ObjectText Graph::Text(const std::string& name, const std::vector<Value>& jumpBo
 }
 
 Value Graph::SectionsText() const {
-    std::vector<Value> list{MapOf({{"startIndex", 0}, {"endIndex", mainCount - 1}, {"branchStartIndex", -1}, {"branchEndIndex", -1}})};
+    std::vector<Value> list{
+        MapOf({{"startIndex", 0}, {"endIndex", mainCount - 1}, {"branchStartIndex", -1}, {"branchEndIndex", -1}})};
     for (size_t i = 1; i < sections.size(); ++i)
         list.push_back(MapOf({{"startIndex", sections[i].fork},
                               {"endIndex", sections[i].join},
@@ -219,7 +227,8 @@ std::vector<Value> Graph::CurveTypes(const WayPoint& point) const {
             return isRight ? "branch_right" : "branch_left";
         }
         Ahead ahead = ArcAhead(line, point.station, 220);
-        if (!ahead.arc || ahead.distance > 4 * plan.spacing) return "no_curve";  // in time to read it
+        // In time to read it, and gone once the car is in it.
+        if (!ahead.arc || ahead.distance > 4 * plan.spacing || ahead.distance < -plan.spacing) return "no_curve";
         float degrees = (ahead.arc->to - ahead.arc->from) * std::fabs(ahead.arc->curvature) * radiansToDegrees;
         if (degrees >= 150) return "circuitous";
         std::string size = degrees < 20 ? "tiny" : degrees < 45 ? "slight" : degrees < 80 ? "medium" : "large";
@@ -270,7 +279,8 @@ Value Graph::DrivingPoints(const WayPoint& from, int next, int& pointId) const {
         RoadFrame frame = line.At(station);
         float side = road.width / 2;
         auto at = [&](float where, float across) { return roads.Surface(index, where, across); };
-        Vector3 leftWay = (at(station + 1, -side) - at(station - 1, -side)).Normalized(), rightWay = (at(station + 1, side) - at(station - 1, side)).Normalized();
+        Vector3 leftWay = (at(station + 1, -side) - at(station - 1, -side)).Normalized(),
+                rightWay = (at(station + 1, side) - at(station - 1, side)).Normalized();
         float wrapped = line.Wrap(station);
         Ahead narrow = ArcAhead(line, wrapped, gentleRadius);
         // Who drifted into a branch would slide past it.
@@ -312,10 +322,11 @@ Value Graph::CurvesText() const {
         RoadFrame middle = line.At((stretch.from + stretch.to) / 2);
         Vector3 n = middle.forward;
         auto round = [](float f) { return Value(std::round(double(f) * 1e4) / 1e4); };
-        list.push_back(MapOf({{"id", int(list.size())},
-                              {"roadType", RoadTypeOf(stretch.curvature, true)},
-                              {"midPlane", ListOf({round(n.x), round(n.y), round(n.z), round(-Dot(n, middle.position))})},
-                              {"midPlaneRight", FineNumbers(middle.right)}}));
+        list.push_back(
+            MapOf({{"id", int(list.size())},
+                   {"roadType", RoadTypeOf(stretch.curvature, true)},
+                   {"midPlane", ListOf({round(n.x), round(n.y), round(n.z), round(-Dot(n, middle.position))})},
+                   {"midPlaneRight", FineNumbers(middle.right)}}));
     }
     return ListOf(list);
 }

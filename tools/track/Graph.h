@@ -9,7 +9,8 @@ namespace track {
 struct WayPoint {
     int id = 0, road = 0;
     float station = 0;  ///< m along its own road
-    float length = 0;   ///< m along the main road from the first waypoint; on a branch as far as the road that it replaces
+    float length =
+        0;  ///< m along the main road from the first waypoint; on a branch as far as the road that it replaces
     int next = 0;
     std::vector<int> branches;  ///< first points of those that leave here
     bool isShared = false;      ///< passed by cars of two roads

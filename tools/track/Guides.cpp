@@ -18,7 +18,8 @@ Value MarksText(const Roads& roads, float every) {
     for (float driven = 30; driven < line.Length() - 10; driven += every) {
         RoadFrame frame = line.At(roads.startAt + driven), ahead = line.At(roads.startAt + driven + 25);
         bool isDrift = std::fabs(frame.curvature) > 1 / driftRadius;
-        float wanted = std::fabs(ahead.curvature) < 1e-4f ? 0 : (ahead.curvature > 0 ? 0.22f : -0.22f) * roads.Main().width;
+        float wanted =
+            std::fabs(ahead.curvature) < 1e-4f ? 0 : (ahead.curvature > 0 ? 0.22f : -0.22f) * roads.Main().width;
         inside += (wanted - inside) * 0.18f;
         marks.push_back(MapOf({{"position", Numbers(frame.At(inside))},
                                {"normal", FineNumbers(frame.up)},
@@ -61,17 +62,21 @@ ObjectText BuildGuide(const std::string& name, const Value& given, const Roads& 
     RoadFrame start = roads.Main().line.At(roads.startAt + 5);
     ObjectText area("Indicator");
     area.At(start.position, start.Rotation()).Set("tag", "AreaTrigger");
-    area.Component("BoxCollider", {{"isTrigger", true}, {"size", Numbers({2 * roads.Main().wall, 8, 6})}, {"center", Numbers({0, 3, 0})}});
+    area.Component(
+        "BoxCollider",
+        {{"isTrigger", true}, {"size", Numbers({2 * roads.Main().wall, 8, 6})}, {"center", Numbers({0, 3, 0})}});
     Value event = MapOf({{"cond", "Enter"}, {"host", "LocalPlayer"}, {"mAreaTriggerType", "ActiveOperateIndicate"}});
     area.Component("LevelAreaTrigger", {{"triggerEvents", ListOf({event})}});
 
     ObjectText guide(name);
-    guide.Component("OperateManager", {{"showOperateIndicateBar", hasOperations},
-                                       {"operates", hasOperations ? OperationsText(roads) : ListOf({})},
-                                       {"triggerAreas", ListOf({"Indicator"})},
-                                       {"lineDataSet", MarksText(roads, every)},
-                                       {"guideInitHelp", MapOf({{"markWidth", Number(width)}, {"alphaBlendLength", 22}})},
-                                       {"lineObjectPrefab", ListOf({MapOf({{"objPrefab", "levels:GuideMark"}, {"flagType", "Road_Guide"}})})}});
+    guide.Component(
+        "OperateManager",
+        {{"showOperateIndicateBar", hasOperations},
+         {"operates", hasOperations ? OperationsText(roads) : ListOf({})},
+         {"triggerAreas", ListOf({"Indicator"})},
+         {"lineDataSet", MarksText(roads, every)},
+         {"guideInitHelp", MapOf({{"markWidth", Number(width)}, {"alphaBlendLength", 22}})},
+         {"lineObjectPrefab", ListOf({MapOf({{"objPrefab", "levels:GuideMark"}, {"flagType", "Road_Guide"}})})}});
     guide.Child(area);
     return guide;
 }

@@ -1,4 +1,5 @@
-// What leads a beginner round a track: marks on the road ahead of his car, and the operations that the race view expects.
+// What leads a beginner round a track: marks on the road ahead of his car, and the operations that the race view
+// expects.
 #pragma once
 
 #include "tools/track/Graph.h"

@@ -33,7 +33,8 @@ float Noise(float x, float z, int seed) {
 
 float Land::BeyondShore(float x, float z) const {
     float angle = plan.seaToward * degreesToRadians;
-    return x * std::sin(angle) + z * std::cos(angle) - plan.seaFrom + (Noise(x / 130, z / 130, plan.seed + 4) - 0.5f) * 90;
+    return x * std::sin(angle) + z * std::cos(angle) - plan.seaFrom +
+           (Noise(x / 130, z / 130, plan.seed + 4) - 0.5f) * 90;
 }
 
 float Land::Wild(float x, float z) const {
@@ -67,7 +68,8 @@ float Land::HeightNear(const Spot& spot, float wild) const {
 float Land::HeightAt(float x, float z) const { return HeightNear(SpotAt(x, z), Wild(x, z)); }
 
 Color Land::ColorOf(Vector3 center, Vector3 normal) const {
-    float patch = Noise(center.x / 45, center.z / 45, plan.seed + 7), speck = Hash(int(center.x), int(center.z), plan.seed);
+    float patch = Noise(center.x / 45, center.z / 45, plan.seed + 7),
+          speck = Hash(int(center.x), int(center.z), plan.seed);
     Color meadow = engine::Lerp(Color{0.47f, 0.64f, 0.29f, 1}, Color{0.63f, 0.71f, 0.34f, 1}, patch);
     Color color = engine::Lerp(meadow, Color{0.38f, 0.55f, 0.28f, 1}, speck * 0.35f);
     float aboveWater = center.y - plan.water;
@@ -96,7 +98,7 @@ std::vector<Shape> Land::Ground() const {
 }
 
 void Land::AddGround(std::vector<Shape>& pieces, float x, float z, float size) const {
-    if (size > smallestPiece && DistanceToRoad(x, z, size) < size * 0.45f) {
+    if (size > smallestPiece && DistanceToRoad(x, z, size) < size * 0.25f) {
         for (float dx : {0.0f, size / 2})
             for (float dz : {0.0f, size / 2}) AddGround(pieces, x + dx, z + dz, size / 2);
         return;
@@ -133,7 +135,8 @@ void Land::AddGround(std::vector<Shape>& pieces, float x, float z, float size) c
     auto skirt = [&](int a, int b) {
         if (isSunk && std::max(corners[a].y, corners[b].y) < plan.water - 0.5f) return;
         if (isCovered[a] || isCovered[b]) return;
-        piece.Quad(corners[a] + down, corners[a], corners[b], corners[b] + down, ColorOf((corners[a] + corners[b]) / 2, Vector3::Up()));
+        piece.Quad(corners[a] + down, corners[a], corners[b], corners[b] + down,
+                   ColorOf((corners[a] + corners[b]) / 2, Vector3::Up()));
     };
     for (int i = 0; i < cells; ++i) {
         skirt(i, i + 1);
@@ -152,13 +155,15 @@ Shape Land::Water() const {
         for (int j = 0; j < cells; ++j) {
             float x = -worldSize / 2 + cell * float(i), z = -worldSize / 2 + cell * float(j);
             float y = plan.water;
-            water.Quad({{x, y, z}, {x, y, z + cell}, {x + cell, y, z + cell}, {x + cell, y, z}}, {{0, 1, 0}, {0, 1, 0}, {0, 1, 0}, {0, 1, 0}}, {}, {1, 1, 1, 1});
+            water.Quad({{x, y, z}, {x, y, z + cell}, {x + cell, y, z + cell}, {x + cell, y, z}},
+                       {{0, 1, 0}, {0, 1, 0}, {0, 1, 0}, {0, 1, 0}}, {}, {1, 1, 1, 1});
         }
     return water;
 }
 
 const std::vector<std::string>& Land::ModelNames() {
-    static const std::vector<std::string> names{"Pine", "Oak", "BigOak", "Birch", "Bush", "FarTree", "House01", "House02", "House03"};
+    static const std::vector<std::string> names{"Pine",    "Oak",     "BigOak",  "Birch",  "Bush",
+                                                "FarTree", "House01", "House02", "House03"};
     return names;
 }
 
@@ -166,7 +171,8 @@ std::vector<Shape> Land::Scenery(const std::map<std::string, Shape>& models, con
     std::map<std::pair<int, int>, Shape> cells;
     std::vector<Vector3> houses;
     auto isFree = [&](const std::vector<Vector3>& places, float x, float z, float radius) {
-        return std::none_of(places.begin(), places.end(), [&](Vector3 p) { return std::hypot(p.x - x, p.z - z) < p.y + radius; });
+        return std::none_of(places.begin(), places.end(),
+                            [&](Vector3 p) { return std::hypot(p.x - x, p.z - z) < p.y + radius; });
     };
     auto put = [&](const std::string& name, Vector3 at, float turn, float scale, Color tint) {
         auto model = models.find(name);
@@ -174,13 +180,16 @@ std::vector<Shape> Land::Scenery(const std::map<std::string, Shape>& models, con
         auto cell = std::pair{int(std::floor(at.x / 170)), int(std::floor(at.z / 170))};
         cells[cell].Add(model->second, Matrix4::Pose(at, Quaternion::Euler(0, turn, 0), Vector3::One() * scale), tint);
     };
-    auto slopeAt = [&](float x, float z) { return std::fabs(HeightAt(x + 4, z) - HeightAt(x - 4, z)) + std::fabs(HeightAt(x, z + 4) - HeightAt(x, z - 4)); };
+    auto slopeAt = [&](float x, float z) {
+        return std::fabs(HeightAt(x + 4, z) - HeightAt(x - 4, z)) + std::fabs(HeightAt(x, z + 4) - HeightAt(x, z - 4));
+    };
     float reach = 780;
     auto walk = [&](float step, int seed, auto&& visit) {
         for (float x = -reach; x < reach; x += step)
             for (float z = -reach; z < reach; z += step) {
                 int i = int(x / step), j = int(z / step);
-                visit(x + (Hash(i, j, seed) - 0.5f) * step * 0.8f, z + (Hash(i, j, seed + 1) - 0.5f) * step * 0.8f, Hash(i, j, seed + 2), Hash(i, j, seed + 3));
+                visit(x + (Hash(i, j, seed) - 0.5f) * step * 0.8f, z + (Hash(i, j, seed + 1) - 0.5f) * step * 0.8f,
+                      Hash(i, j, seed + 2), Hash(i, j, seed + 3));
             }
     };
     // Villages first: houses look at the road.
@@ -193,7 +202,8 @@ std::vector<Shape> Land::Scenery(const std::map<std::string, Shape>& models, con
             if (y < plan.water + 2 || slopeAt(x, z) > 3.5f) return;
             const char* names[] = {"House01", "House02", "House03"};
             float light = 0.94f + 0.1f * draw;
-            put(names[int(kind * 2.99f)], {x, y - 0.4f, z}, spot.heading + 90 + std::floor(draw * 4) * 90, 0.95f + kind * 0.2f, {light, light, light, 1});
+            put(names[int(kind * 2.99f)], {x, y - 0.4f, z}, spot.heading + 90 + std::floor(draw * 4) * 90,
+                0.95f + kind * 0.2f, {light, light, light, 1});
             houses.push_back({x, 8, z});
         });
     walk(8.5f, plan.seed + 30, [&](float x, float z, float draw, float kind) {
@@ -206,9 +216,14 @@ std::vector<Shape> Land::Scenery(const std::map<std::string, Shape>& models, con
         float y = HeightNear(spot, Wild(x, z));
         if (y < plan.water + 1.8f || y > 70) return;
         bool isPineWood = Noise(x / 160, z / 160, plan.seed + 32) + y * 0.01f > 0.55f;
-        const char* name = kind > 0.9f ? "Bush" : isPineWood ? "Pine" : kind > 0.7f ? "Birch" : kind > 0.45f ? "BigOak" : "Oak";
+        const char* name = kind > 0.9f    ? "Bush"
+                           : isPineWood   ? "Pine"
+                           : kind > 0.7f  ? "Birch"
+                           : kind > 0.45f ? "BigOak"
+                                          : "Oak";
         float light = 0.84f + 0.3f * Hash(int(x * 7), int(z * 7), plan.seed);
-        put(name, {x, y - 0.25f, z}, kind * 360, 0.8f + 0.55f * Hash(int(x * 3), int(z * 3), plan.seed), {light * 1.03f, light, light * 0.92f, 1});
+        put(name, {x, y - 0.25f, z}, kind * 360, 0.8f + 0.55f * Hash(int(x * 3), int(z * 3), plan.seed),
+            {light * 1.03f, light, light * 0.92f, 1});
     });
     // Woods on the slopes farther away: a few faces each.
     walk(19, plan.seed + 40, [&](float x, float z, float draw, float kind) {
@@ -219,7 +234,7 @@ std::vector<Shape> Land::Scenery(const std::map<std::string, Shape>& models, con
         float y = HeightNear(spot, Wild(x, z));
         if (y < plan.water + 2.5f || y > 62) return;
         float light = 0.8f + 0.3f * kind;
-        put("FarTree", {x, y - 0.5f, z}, kind * 360, 0.9f + 0.7f * kind, {light, light, light * 0.95f, 1});
+        put("FarTree", {x, y - 1, z}, kind * 360, 0.9f + 0.7f * kind, {light, light, light * 0.95f, 1});
     });
     std::vector<Shape> pieces;
     for (auto& [cell, shape] : cells) pieces.push_back(std::move(shape));

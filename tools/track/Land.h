@@ -18,8 +18,8 @@ public:
     bool HasWater() const { return plan.water > -500; }
     Shape Water() const;
 
-    /// Trees and houses where they like to stand, in pieces that are drawn one by one. `models` by name; `taken` are places
-    /// with their radius (y) that stay free.
+    /// Trees and houses where they like to stand, in pieces that are drawn one by one. `models` by name; `taken` are
+    /// places with their radius (y) that stay free.
     std::vector<Shape> Scenery(const std::map<std::string, Shape>& models, const std::vector<Vector3>& taken) const;
     static const std::vector<std::string>& ModelNames();
 

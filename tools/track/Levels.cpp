@@ -18,8 +18,14 @@ Value NumbersOf(const std::vector<Vector2>& list) {
 
 class LevelBuilder {
 public:
-    LevelBuilder(const std::string& name, const Value& given, const Course& course, const TrackPlan& plan, const TemplateCheck& hasTemplate)
-        : level(name), fields(given, "the level " + name, plan.line), roads(course.roads), graph(course.graph), plan(plan), hasTemplate(hasTemplate) {}
+    LevelBuilder(const std::string& name, const Value& given, const Course& course, const TrackPlan& plan,
+                 const TemplateCheck& hasTemplate)
+        : level(name),
+          fields(given, "the level " + name, plan.line),
+          roads(course.roads),
+          graph(course.graph),
+          plan(plan),
+          hasTemplate(hasTemplate) {}
 
     ObjectText Build() {
         int laps = plan.isLoop ? fields.Get("laps", plan.laps) : 1;
@@ -62,11 +68,15 @@ private:
         int slots = plan.gridRows * 2;
         for (int slot = 0; slot < slots; ++slot) {
             int place = slot == 0 ? slots - 1 : slot - 1;
-            float station = roads.lineAt - 3.5f - float(place / 2) * plan.gridGap.x - float(place % 2) * plan.gridGap.x * 0.35f;
+            float station =
+                roads.lineAt - 3.5f - float(place / 2) * plan.gridGap.x - float(place % 2) * plan.gridGap.x * 0.35f;
             float side = (place % 2 ? 0.5f : -0.5f) * plan.gridGap.y;
             std::string name = "Born" + ToText(slot);
             level.Child(PointAt(name, station, side, 0.05f)
-                            .Child(ObjectText("StartLineObj").Component("MeshHolder").Component("MeshRenderer", {{"sharedMaterials", ListOf({"builtin:track/Paint"})}, {"castsShadows", false}})));
+                            .Child(ObjectText("StartLineObj")
+                                       .Component("MeshHolder")
+                                       .Component("MeshRenderer", {{"sharedMaterials", ListOf({"builtin:track/Paint"})},
+                                                                   {"castsShadows", false}})));
             paths.push_back(name);
             lines.push_back(BracketText());
         }
@@ -98,11 +108,17 @@ private:
         float height = 14, width = main.width + 2 * plan.verge;
         ObjectText line = PointAt("EndLine", roads.lineAt, 0, 0);
         line.Set("layer", "WayPointManager");
-        line.Component("BoxCollider", {{"isTrigger", true}, {"size", Numbers({width, height, 1})}, {"center", Numbers({0, height / 2 - 2, 0})}});
-        line.Child(ObjectText("EndLineObj").Component("MeshHolder").Component("MeshRenderer", {{"sharedMaterials", ListOf({"builtin:track/Checkers"})}, {"castsShadows", false}}));
+        line.Component(
+            "BoxCollider",
+            {{"isTrigger", true}, {"size", Numbers({width, height, 1})}, {"center", Numbers({0, height / 2 - 2, 0})}});
+        line.Child(ObjectText("EndLineObj")
+                       .Component("MeshHolder")
+                       .Component("MeshRenderer",
+                                  {{"sharedMaterials", ListOf({"builtin:track/Checkers"})}, {"castsShadows", false}}));
         level.Child(line);
         float half = main.width / 2, depth = 1.6f;
-        std::vector<Value> corners{Numbers({-half, 0.04f, -depth / 2}), Numbers({-half, 0.04f, depth / 2}), Numbers({half, 0.04f, depth / 2}), Numbers({half, 0.04f, -depth / 2})};
+        std::vector<Value> corners{Numbers({-half, 0.04f, -depth / 2}), Numbers({-half, 0.04f, depth / 2}),
+                                   Numbers({half, 0.04f, depth / 2}), Numbers({half, 0.04f, -depth / 2})};
         Value mesh = MapOf({{"verts", ListOf(corners)},
                             {"uvs", NumbersOf({{0, 0}, {0, 1}, {main.width / depth, 1}, {main.width / depth, 0}})},
                             {"triangles", ListOf({0, 1, 2, 0, 2, 3})}});
@@ -112,7 +128,8 @@ private:
     }
 
     /// Scene items and doodads: a point for each, and what stands there.
-    void AddObjects(const std::string& key, const std::string& what, const std::string& pointField, const std::string& listField, const std::string& pointName) {
+    void AddObjects(const std::string& key, const std::string& what, const std::string& pointField,
+                    const std::string& listField, const std::string& pointName) {
         std::vector<Value> points, list;
         fields.ForEach(key, what, [&](Fields& given) {
             std::string name = given.Get<std::string>("name");
@@ -159,7 +176,9 @@ private:
                 // A way round the whole track ends where it begins.
                 RoadFrame frame = line.At(from + (to - from) * float(i) / float(count - 1));
                 std::string name = "PathPoint_" + ToText(i);
-                path.Child(ObjectText(name).At(frame.position, frame.Rotation()).Component("PathPoint", {{"inHandleRatio", 0.33}, {"outHandleRatio", 0.33}}));
+                path.Child(ObjectText(name)
+                               .At(frame.position, frame.Rotation())
+                               .Component("PathPoint", {{"inHandleRatio", 0.33}, {"outHandleRatio", 0.33}}));
                 stops.push_back(pathName + "/" + name);
             }
             level.Child(path);
@@ -190,7 +209,8 @@ private:
         if (slash == std::string::npos) area.Fail("a target is \"items/0\", \"doodads/0\" or \"traffic/0\"");
         std::string kind = text->substr(0, slash), range = text->substr(slash + 1);
         size_t dash = range.find('-');
-        auto first = ParseInt(range.substr(0, dash)), last = dash == std::string::npos ? first : ParseInt(range.substr(dash + 1));
+        auto first = ParseInt(range.substr(0, dash)),
+             last = dash == std::string::npos ? first : ParseInt(range.substr(dash + 1));
         auto count = counts.find(kind);
         if (count == counts.end()) area.Fail("there are no targets \"" + kind + "\"");
         if (!first || !last || *first > *last || *last >= count->second.number) area.Fail("the level has no " + *text);
@@ -200,7 +220,8 @@ private:
     void AddAreas() {
         std::vector<Value> areas;
         fields.ForEach("areas", "an area", [&](Fields& given) {
-            float station = StationIn(given, "at"), length = given.Get("length", 10.0f), width = given.Get("width", roads.Main().width + 2 * plan.verge);
+            float station = StationIn(given, "at"), length = given.Get("length", 10.0f),
+                  width = given.Get("width", roads.Main().width + 2 * plan.verge);
             std::string name = "Area" + ToText(int(areas.size()) + 1);
             std::vector<Value> targets;
             if (given.Has("targets")) {
@@ -208,28 +229,49 @@ private:
                 if (!list) given.Fail("\"targets\" wants a list");
                 for (const Value& target : list->items) AddTargets(given, target, targets);
             }
-            auto choose = [&](const char* key, const char* otherwise, std::initializer_list<std::pair<const char*, const char*>> names) -> Value {
+            auto choose = [&](const char* key, const char* otherwise,
+                              std::initializer_list<std::pair<const char*, const char*>> names) -> Value {
                 std::string chosen = given.Get(key, std::string(otherwise));
                 for (auto& [own, value] : names)
                     if (chosen == own) return value;
                 given.Fail(std::string("\"") + key + "\" cannot be \"" + chosen + "\"");
             };
             std::string action = given.Get<std::string>("do");
-            const char* const actions[] = {"EnterActive", "EnterReady", "EnterDone", "ReadyOrDone", "OpenLight", "CloseLight", "ActiveCtrlList", "UnActiveCtrlList",
-                                           "ActiveOperateIndicate", "UnActiveOperateIndicate", "StartNPCCar", "StopNPCCar", "HitStartOperate", "HitStopOperate", "StartDuidePost", "StopDuidePost"};
-            if (std::find(std::begin(actions), std::end(actions), action) == std::end(actions)) given.Fail("there is no action \"" + action + "\"");
-            Value event = MapOf({{"cond", choose("on", "enter", {{"enter", "Enter"}, {"leave", "Exit"}, {"stay", "Stay"}})},
-                                 {"condValue", given.Get("time", 0)},
-                                 {"host", choose("who", "all", {{"all", "All"}, {"player", "LocalPlayer"}, {"ai", "AIPlayer"}, {"traffic", "AINPC"}})},
-                                 {"lap", given.Get("lap", 0)},
-                                 {"totalTriggerCount", given.Get("count", 0)},
-                                 {"mAreaTriggerType", action},
-                                 {"guidepostIdx", given.Get("guidepost", 0)},
-                                 {"noobGuideDataIdxString", given.Get("lessons", std::string())},
-                                 {"ctrlObjList", ListOf(targets)}});
+            const char* const actions[] = {"EnterActive",
+                                           "EnterReady",
+                                           "EnterDone",
+                                           "ReadyOrDone",
+                                           "OpenLight",
+                                           "CloseLight",
+                                           "ActiveCtrlList",
+                                           "UnActiveCtrlList",
+                                           "ActiveOperateIndicate",
+                                           "UnActiveOperateIndicate",
+                                           "StartNPCCar",
+                                           "StopNPCCar",
+                                           "HitStartOperate",
+                                           "HitStopOperate",
+                                           "StartDuidePost",
+                                           "StopDuidePost"};
+            if (std::find(std::begin(actions), std::end(actions), action) == std::end(actions))
+                given.Fail("there is no action \"" + action + "\"");
+            Value event =
+                MapOf({{"cond", choose("on", "enter", {{"enter", "Enter"}, {"leave", "Exit"}, {"stay", "Stay"}})},
+                       {"condValue", given.Get("time", 0)},
+                       {"host",
+                        choose("who", "all",
+                               {{"all", "All"}, {"player", "LocalPlayer"}, {"ai", "AIPlayer"}, {"traffic", "AINPC"}})},
+                       {"lap", given.Get("lap", 0)},
+                       {"totalTriggerCount", given.Get("count", 0)},
+                       {"mAreaTriggerType", action},
+                       {"guidepostIdx", given.Get("guidepost", 0)},
+                       {"noobGuideDataIdxString", given.Get("lessons", std::string())},
+                       {"ctrlObjList", ListOf(targets)}});
             ObjectText area = PointAt(name, station + length / 2, 0, 0);
             area.Set("tag", "AreaTrigger");
-            area.Component("BoxCollider", {{"isTrigger", true}, {"size", Numbers({width, 8, length})}, {"center", Numbers({0, 3, 0})}});
+            area.Component(
+                "BoxCollider",
+                {{"isTrigger", true}, {"size", Numbers({width, 8, length})}, {"center", Numbers({0, 3, 0})}});
             area.Component("LevelAreaTrigger", {{"triggerEvents", ListOf({event})}});
             level.Child(area);
             areas.push_back(name);
@@ -260,7 +302,8 @@ private:
 
 }  // namespace
 
-ObjectText BuildLevel(const std::string& name, const Value& fields, const Course& course, const TrackPlan& plan, const TemplateCheck& hasTemplate) {
+ObjectText BuildLevel(const std::string& name, const Value& fields, const Course& course, const TrackPlan& plan,
+                      const TemplateCheck& hasTemplate) {
     return LevelBuilder(name, fields, course, plan, hasTemplate).Build();
 }
 

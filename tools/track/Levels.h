@@ -17,7 +17,8 @@ struct Course {
 using TemplateCheck = std::function<bool(const std::string& name)>;
 
 /// The level's object. `fields` is its map in the text.
-ObjectText BuildLevel(const std::string& name, const Value& fields, const Course& course, const TrackPlan& plan, const TemplateCheck& hasTemplate);
+ObjectText BuildLevel(const std::string& name, const Value& fields, const Course& course, const TrackPlan& plan,
+                      const TemplateCheck& hasTemplate);
 bool IsReversed(const Value& fields);
 
 }  // namespace track

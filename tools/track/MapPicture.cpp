@@ -15,10 +15,12 @@ std::string DrawMap(const Roads& roads, float width, float depth) {
     std::vector<float> away(size_t(columns) * size_t(rows), 1e9f);
     for (const Road& road : roads.All())
         for (const RoadFrame& frame : road.line.Frames()) {
-            float x = (frame.position.x + width / 2) / metresPerPixel, y = (frame.position.z + depth / 2) / metresPerPixel;
+            float x = (frame.position.x + width / 2) / metresPerPixel,
+                  y = (frame.position.z + depth / 2) / metresPerPixel;
             int reach = int(rim / metresPerPixel) + 2;
             for (int row = std::max(0, int(y) - reach); row <= std::min(rows - 1, int(y) + reach); ++row)
-                for (int column = std::max(0, int(x) - reach); column <= std::min(columns - 1, int(x) + reach); ++column) {
+                for (int column = std::max(0, int(x) - reach); column <= std::min(columns - 1, int(x) + reach);
+                     ++column) {
                     float distance = std::hypot(float(column) + 0.5f - x, float(row) + 0.5f - y) * metresPerPixel;
                     float& least = away[size_t(row) * columns + column];
                     least = std::min(least, distance);
@@ -26,7 +28,8 @@ std::string DrawMap(const Roads& roads, float width, float depth) {
         }
     std::vector<Color32> pixels;
     for (float distance : away) {
-        float isRoad = Clamp01((inner - distance) / metresPerPixel + 0.5f), isShown = Clamp01((rim - distance) / metresPerPixel + 0.5f);
+        float isRoad = Clamp01((inner - distance) / metresPerPixel + 0.5f),
+              isShown = Clamp01((rim - distance) / metresPerPixel + 0.5f);
         float light = 0.12f + 0.86f * isRoad;
         pixels.push_back(Color{light, light, light * 1.02f, isShown * (0.55f + 0.45f * isRoad)});
     }
@@ -38,7 +41,8 @@ std::string DrawMap(const Roads& roads, float width, float depth) {
 std::string DrawSurroundings(int number) {
     constexpr int size = 64;
     auto colorOf = [&](Vector3 way) {
-        float hills = 0.07f + 0.04f * std::sin(std::atan2(way.x, way.z) * 5 + float(number)) + 0.02f * std::sin(std::atan2(way.x, way.z) * 13);
+        float hills = 0.07f + 0.04f * std::sin(std::atan2(way.x, way.z) * 5 + float(number)) +
+                      0.02f * std::sin(std::atan2(way.x, way.z) * 13);
         if (way.y < 0) return Lerp(Color{0.46f, 0.55f, 0.34f, 1}, Color{0.30f, 0.31f, 0.33f, 1}, -way.y * 2.2f);
         if (way.y < hills) return Color{0.50f, 0.62f, 0.60f, 1};
         Color sky = Lerp(Color{0.95f, 0.95f, 0.90f, 1}, Color{0.36f, 0.62f, 0.90f, 1}, std::sqrt(way.y));

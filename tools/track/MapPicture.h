@@ -10,7 +10,8 @@ namespace track {
 /// origin, with +z up.
 std::string DrawMap(const Roads& roads, float width, float depth);
 
-/// What shiny cars mirror: sky, horizon and ground, six sides of a cube side by side. `number` shifts the mood a little.
+/// What shiny cars mirror: sky, horizon and ground, six sides of a cube side by side. `number` shifts the mood a
+/// little.
 std::string DrawSurroundings(int number);
 
 }  // namespace track

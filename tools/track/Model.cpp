@@ -31,7 +31,8 @@ void AddCone(Shape& shape, Vector3 radiiAndHeight, int sides, bool isClosed, Col
         return Vector3{std::sin(angle) * radius, y, std::cos(angle) * radius};
     };
     for (int i = 0; i < sides; ++i) {
-        Vector3 a = corner(i, below, 0), b = corner(i, above, height), c = corner(i + 1, above, height), d = corner(i + 1, below, 0);
+        Vector3 a = corner(i, below, 0), b = corner(i, above, height), c = corner(i + 1, above, height),
+                d = corner(i + 1, below, 0);
         shape.Quad(d, c, b, a, color);
         if (isClosed) shape.Triangle(b, c, {0, height, 0}, color);
     }
@@ -40,9 +41,11 @@ void AddCone(Shape& shape, Vector3 radiiAndHeight, int sides, bool isClosed, Col
 /// Twenty faces, a little uneven, so that no two crowns look turned on a lathe.
 void AddBall(Shape& shape, Vector3 radii, Color color) {
     const float t = 0.8506508f, s = 0.5257311f;
-    const Vector3 corners[] = {{-s, t, 0}, {s, t, 0}, {-s, -t, 0}, {s, -t, 0}, {0, -s, t}, {0, s, t}, {0, -s, -t}, {0, s, -t}, {t, 0, -s}, {t, 0, s}, {-t, 0, -s}, {-t, 0, s}};
-    const int faces[][3] = {{0, 11, 5}, {0, 5, 1}, {0, 1, 7}, {0, 7, 10}, {0, 10, 11}, {1, 5, 9}, {5, 11, 4}, {11, 10, 2}, {10, 7, 6}, {7, 1, 8},
-                            {3, 9, 4}, {3, 4, 2}, {3, 2, 6}, {3, 6, 8}, {3, 8, 9}, {4, 9, 5}, {2, 4, 11}, {6, 2, 10}, {8, 6, 7}, {9, 8, 1}};
+    const Vector3 corners[] = {{-s, t, 0},  {s, t, 0},  {-s, -t, 0}, {s, -t, 0}, {0, -s, t},  {0, s, t},
+                               {0, -s, -t}, {0, s, -t}, {t, 0, -s},  {t, 0, s},  {-t, 0, -s}, {-t, 0, s}};
+    const int faces[][3] = {{0, 11, 5},  {0, 5, 1},  {0, 1, 7},  {0, 7, 10}, {0, 10, 11}, {1, 5, 9}, {5, 11, 4},
+                            {11, 10, 2}, {10, 7, 6}, {7, 1, 8},  {3, 9, 4},  {3, 4, 2},   {3, 2, 6}, {3, 6, 8},
+                            {3, 8, 9},   {4, 9, 5},  {2, 4, 11}, {6, 2, 10}, {8, 6, 7},   {9, 8, 1}};
     auto at = [&](int i) { return Scale(corners[i], radii) * (1 + 0.09f * float((i * 5) % 7 - 3) / 3); };
     for (auto& face : faces) {
         Vector3 a = at(face[0]), b = at(face[1]), c = at(face[2]);
@@ -61,7 +64,9 @@ Shape ReadModel(const std::string& text) {
         Color color = fields.Get("color", Color());
         if (fields.Has("box")) AddBox(part, fields.Get<Vector3>("box"), color);
         else if (fields.Has("roof")) AddRoof(part, fields.Get<Vector3>("roof"), color);
-        else if (fields.Has("cone")) AddCone(part, fields.Get<Vector3>("cone"), std::clamp(fields.Get("sides", 7), 3, 64), fields.Get("closed", false), color);
+        else if (fields.Has("cone"))
+            AddCone(part, fields.Get<Vector3>("cone"), std::clamp(fields.Get("sides", 7), 3, 64),
+                    fields.Get("closed", false), color);
         else if (fields.Has("ball")) AddBall(part, fields.Get<Vector3>("ball"), color);
         else fields.Fail("it is a box, a roof, a cone or a ball");
         model.Add(part, Matrix4::Pose(fields.Get("at", Vector3()), Quaternion::Euler(fields.Get("turn", Vector3()))));

@@ -62,7 +62,8 @@ MapPlace EndOf(const std::vector<RoadPiece>& pieces, MapPlace start) {
 RoadLine::RoadLine(const std::vector<RoadPiece>& pieces, MapPlace start, float height, bool isLoop) : isLoop(isLoop) {
     for (const RoadPiece& piece : pieces) {
         float curvature = piece.turn == 0 ? 0 : (piece.turn > 0 ? 1 : -1) / piece.Radius();
-        if (!stretches.empty() && std::fabs(stretches.back().curvature - curvature) < 1e-5f) stretches.back().to = length + piece.length;
+        if (!stretches.empty() && std::fabs(stretches.back().curvature - curvature) < 1e-5f)
+            stretches.back().to = length + piece.length;
         else stretches.push_back({length, length + piece.length, curvature});
         length += piece.length;
     }
@@ -191,11 +192,13 @@ std::vector<RoadPiece> Connect(MapPlace from, MapPlace to, float radius) {
     // First and last arc to the right (1) or to the left (-1); the straight touches both circles.
     for (float first : {1.0f, -1.0f})
         for (float last : {1.0f, -1.0f}) {
-            Vector3 centers = end + Beside(to.heading) * (last * radius) - start - Beside(from.heading) * (first * radius);
+            Vector3 centers =
+                end + Beside(to.heading) * (last * radius) - start - Beside(from.heading) * (first * radius);
             float distance = centers.Length(), offset = (last - first) * radius;  // to the right of the straight
-            if (offset == 0 && distance < 0.05f) {  // one arc does it
+            if (offset == 0 && distance < 0.05f) {                                // one arc does it
                 float angle = Repeat((to.heading - from.heading) * first, 360);
-                if (angle > 0.05f && angle < 215) return {{.length = angle * degreesToRadians * radius, .turn = angle * first}};
+                if (angle > 0.05f && angle < 215)
+                    return {{.length = angle * degreesToRadians * radius, .turn = angle * first}};
             }
             if (distance < std::fabs(offset) + 0.01f) continue;
             float straight = std::sqrt(distance * distance - offset * offset);
@@ -209,9 +212,11 @@ std::vector<RoadPiece> Connect(MapPlace from, MapPlace to, float radius) {
             if (std::max(firstTurn, lastTurn) > 215 || length >= shortest) continue;
             shortest = length;
             best.clear();
-            if (firstTurn > 0.05f) best.push_back({.length = firstTurn * degreesToRadians * radius, .turn = firstTurn * first});
+            if (firstTurn > 0.05f)
+                best.push_back({.length = firstTurn * degreesToRadians * radius, .turn = firstTurn * first});
             if (straight > 0.05f) best.push_back({.length = straight});
-            if (lastTurn > 0.05f) best.push_back({.length = lastTurn * degreesToRadians * radius, .turn = lastTurn * last});
+            if (lastTurn > 0.05f)
+                best.push_back({.length = lastTurn * degreesToRadians * radius, .turn = lastTurn * last});
         }
     return best;
 }

@@ -78,8 +78,8 @@ private:
     bool isLoop = false;
 };
 
-/// The way from one place to another by two arcs of this radius and a straight between them. Empty when it would have to
-/// go round in a circle.
+/// The way from one place to another by two arcs of this radius and a straight between them. Empty when it would have
+/// to go round in a circle.
 std::vector<RoadPiece> Connect(MapPlace from, MapPlace to, float radius);
 MapPlace EndOf(const std::vector<RoadPiece>& pieces, MapPlace start);
 

@@ -45,7 +45,8 @@ Roads::Roads(const TrackPlan& plan) : lineAt(plan.lineAt), startAt(plan.startAt)
 
 void Roads::AddBranch(const TrackPlan& plan, const BranchPlan& branch) {
     const RoadLine& main = roads[0].line;
-    if (branch.from < 0 || branch.to > main.Length()) Fail(branch.line, "a branch leaves the main road's " + Metres(main.Length()));
+    if (branch.from < 0 || branch.to > main.Length())
+        Fail(branch.line, "a branch leaves the main road's " + Metres(main.Length()));
     MapPlace start = PlaceOn(main, branch.from), end = PlaceOn(main, branch.to);
     std::vector<RoadPiece> pieces = branch.pieces;
     float radius = 1000, rise = 0;  // of its own: it follows the main road's heights
@@ -64,7 +65,8 @@ void Roads::AddBranch(const TrackPlan& plan, const BranchPlan& branch) {
     Road road;
     road.line = RoadLine(pieces, start, 0, false);
     std::vector<float> heights;
-    for (const RoadFrame& frame : road.line.Frames()) heights.push_back(frame.position.y + main.At(main.NearestTo(frame.position).station).position.y);
+    for (const RoadFrame& frame : road.line.Frames())
+        heights.push_back(frame.position.y + main.At(main.NearestTo(frame.position).station).position.y);
     road.line.SetHeights(heights);
     road.width = branch.width;
     road.wall = branch.width / 2 + plan.verge;
@@ -127,7 +129,8 @@ void Roads::CheckOverlaps() const {
 void Roads::Center() {
     Vector3 low = roads[0].line.Frames()[0].position, high = low;
     for (const Road& road : roads)
-        for (const RoadFrame& frame : road.line.Frames()) low = Min(low, frame.position), high = Max(high, frame.position);
+        for (const RoadFrame& frame : road.line.Frames())
+            low = Min(low, frame.position), high = Max(high, frame.position);
     Vector3 middle = (low + high) * 0.5f;
     for (Road& road : roads) road.line.Move({-middle.x, 0, -middle.z});
 }
@@ -176,7 +179,8 @@ Roads::Opening Roads::OpeningAt(size_t index, Vector3 point, float side) const {
         RoadLine::Near near = roads[i].line.NearestTo(point);
         if (!roads[i].line.IsLoop() && near.distance > std::fabs(near.side) + 0.5f) continue;
         bool isWedge = side * near.side < 0;  // the other road's wall there faces this one
-        if (std::fabs(near.side) < roads[i].wall + (isWedge ? 1.0f : 0.0f)) return isWedge ? Opening::Wedge : Opening::Mouth;
+        if (std::fabs(near.side) < roads[i].wall + (isWedge ? 1.0f : 0.0f))
+            return isWedge ? Opening::Wedge : Opening::Mouth;
     }
     return Opening::None;
 }

@@ -7,10 +7,10 @@ namespace track {
 
 struct Road {
     RoadLine line;
-    float width = 0;          ///< m, without the verges
-    float wall = 0;           ///< m from the middle to the walls
+    float width = 0;  ///< m, without the verges
+    float wall = 0;   ///< m from the middle to the walls
     // of a branch, in metres along the main road and along itself
-    float leaves = 0, joins = 0;    ///< where its middle begins and ends on the main road's
+    float leaves = 0, joins = 0;       ///< where its middle begins and ends on the main road's
     float apartFrom = 0, apartTo = 0;  ///< between these the two are roads of their own, with walls between them
     int weight = 0;
     int planLine = 0;
@@ -35,7 +35,11 @@ public:
     /// Between the walls of another road, moved inwards by `margin`.
     bool IsOnOther(size_t road, Vector3 point, float margin) const;
     /// What another road does to a wall at this place, on this side (-1 left, 1 right) of its own road.
-    enum class Opening { None, Mouth, Wedge };  ///< stands; lies within the other road; would end in the point between both
+    enum class Opening {
+        None,
+        Mouth,
+        Wedge
+    };  ///< stands; lies within the other road; would end in the point between both
     Opening OpeningAt(size_t road, Vector3 point, float side) const;
     /// To the nearest middle of any road, less half its width to the walls. Negative between walls.
     struct Near {

@@ -25,7 +25,8 @@ void Shape::Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Color color) {
     Triangle(a, c, d, color);
 }
 
-void Shape::Quad(const Vector3 (&corners)[4], const Vector3 (&cornerNormals)[4], const Vector2 (&cornerUvs)[4], Color color) {
+void Shape::Quad(const Vector3 (&corners)[4], const Vector3 (&cornerNormals)[4], const Vector2 (&cornerUvs)[4],
+                 Color color) {
     for (int corner : {0, 1, 2, 0, 2, 3}) {
         positions.push_back(corners[corner]);
         normals.push_back(cornerNormals[corner]);
@@ -57,7 +58,9 @@ std::vector<uint32_t> Index(size_t count, Key&& keyOf, Put&& put) {
     return indices;
 }
 template <class T>
-void Append(std::string& key, const T& value) { key.append(reinterpret_cast<const char*>(&value), sizeof value); }
+void Append(std::string& key, const T& value) {
+    key.append(reinterpret_cast<const char*>(&value), sizeof value);
+}
 }  // namespace
 
 std::string Shape::MeshFile() const {

@@ -27,8 +27,8 @@ public:
     size_t TriangleCount() const { return positions.size() / 3; }
     const std::vector<Vector3>& Positions() const { return positions; }  ///< three per triangle
     const std::vector<Color>& Colors() const { return colors; }
-    std::string MeshFile() const;        ///< for drawing
-    std::string SolidMeshFile() const;   ///< for colliders: corners only, shared
+    std::string MeshFile() const;       ///< for drawing
+    std::string SolidMeshFile() const;  ///< for colliders: corners only, shared
 
 private:
     std::vector<Vector3> positions, normals;

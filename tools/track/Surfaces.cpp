@@ -23,9 +23,11 @@ public:
 
     void Pave() {
         float length = road.line.Length();
-        int pieces = std::max(1, int(std::round(length / pieceLength))), rows = std::max(1, int(std::round(length / pieces / rowLength)));
+        int pieces = std::max(1, int(std::round(length / pieceLength))),
+            rows = std::max(1, int(std::round(length / pieces / rowLength)));
         for (int piece = 0; piece < pieces; ++piece) {
-            for (auto* list : {&meshes.road, &meshes.sides, &meshes.solidRoad, &meshes.solidVerge, &meshes.solidWalls}) list->emplace_back();
+            for (auto* list : {&meshes.road, &meshes.sides, &meshes.solidRoad, &meshes.solidVerge, &meshes.solidWalls})
+                list->emplace_back();
             for (int i = 0; i < rows; ++i) {
                 row = piece * rows + i;
                 from = length * float(row) / float(pieces * rows), to = length * float(row + 1) / float(pieces * rows);
@@ -39,11 +41,14 @@ private:
         Vector3 near, far;
     };
     Edge EdgeAt(float side, float height = 0) const {
-        auto lifted = [&](float station) { return roads.Surface(index, station, side) + road.line.At(station).up * height; };
+        auto lifted = [&](float station) {
+            return roads.Surface(index, station, side) + road.line.At(station).up * height;
+        };
         return {lifted(from), lifted(to)};
     }
     bool IsOnOther(const Edge& edge, float margin) const {
-        return roads.All().size() > 1 && (roads.IsOnOther(index, edge.near, margin) || roads.IsOnOther(index, edge.far, margin));
+        return roads.All().size() > 1 &&
+               (roads.IsOnOther(index, edge.near, margin) || roads.IsOnOther(index, edge.far, margin));
     }
 
     /// Where the outer walls of two roads cross, both go on a little; where they meet in a point, neither gets there.
@@ -51,7 +56,8 @@ private:
         if (roads.All().size() == 1) return false;
         Edge foot = EdgeAt(side * road.wall);
         Roads::Opening a = roads.OpeningAt(index, foot.near, side), b = roads.OpeningAt(index, foot.far, side);
-        return a == Roads::Opening::Wedge || b == Roads::Opening::Wedge || (a == Roads::Opening::Mouth && b == Roads::Opening::Mouth);
+        return a == Roads::Opening::Wedge || b == Roads::Opening::Wedge ||
+               (a == Roads::Opening::Mouth && b == Roads::Opening::Mouth);
     }
 
     void PaveRow() {
@@ -62,8 +68,9 @@ private:
         bool leftIsOpen = IsOnOther(EdgeAt(-half), plan.verge), rightIsOpen = IsOnOther(EdgeAt(half), plan.verge);
         Color left = leftIsOpen ? asphalt : white, right = rightIsOpen ? asphalt : white;
         float middle = std::max(half - inset - line, 0.5f);
-        const std::pair<float, Color> columns[] = {
-            {-half, asphalt}, {-half + inset, left}, {-middle, asphalt}, {-line / 2, center}, {line / 2, asphalt}, {middle, right}, {half - inset, asphalt}};
+        const std::pair<float, Color> columns[] = {{-half, asphalt},       {-half + inset, left}, {-middle, asphalt},
+                                                   {-line / 2, center},    {line / 2, asphalt},   {middle, right},
+                                                   {half - inset, asphalt}};
         for (size_t i = 0; i < std::size(columns); ++i) {
             float until = i + 1 < std::size(columns) ? columns[i + 1].first : half;
             Strip(columns[i].first, until, columns[i].second);
@@ -86,16 +93,18 @@ private:
 
     void Strip(float fromSide, float toSide, Color color) {
         Edge a = EdgeAt(fromSide), b = EdgeAt(toSide);
-        if (index > 0 && roads.IsOnOther(index, a.near, plan.verge + 0.3f) && roads.IsOnOther(index, a.far, plan.verge + 0.3f) &&
-            roads.IsOnOther(index, b.near, plan.verge + 0.3f) && roads.IsOnOther(index, b.far, plan.verge + 0.3f))
+        if (index > 0 && roads.IsOnOther(index, a.near, plan.verge + 0.3f) &&
+            roads.IsOnOther(index, a.far, plan.verge + 0.3f) && roads.IsOnOther(index, b.near, plan.verge + 0.3f) &&
+            roads.IsOnOther(index, b.far, plan.verge + 0.3f))
             return;
         Sink(a), Sink(b);
         Vector3 nearUp = road.line.At(from).up, farUp = road.line.At(to).up;
         // The picture shows the whole width of a road: wheel tracks, patches, seams.
         auto across = [&](float side) { return side / road.width + 0.5f; };
         float near = from / 32, far = to / 32;
-        meshes.road.back().Quad({a.near, a.far, b.far, b.near}, {nearUp, farUp, farUp, nearUp},
-                                {{across(fromSide), near}, {across(fromSide), far}, {across(toSide), far}, {across(toSide), near}}, color);
+        meshes.road.back().Quad(
+            {a.near, a.far, b.far, b.near}, {nearUp, farUp, farUp, nearUp},
+            {{across(fromSide), near}, {across(fromSide), far}, {across(toSide), far}, {across(toSide), near}}, color);
     }
 
     void Solid(Shape& shape, float fromSide, float toSide) {
@@ -122,18 +131,20 @@ private:
         }
         if (IsWallGone(side)) return;
         inner = EdgeAt(side * road.wall);
-        strip(road.wall + 2, -0.25f, bankGrass);
         strip(road.wall + 9, -3.2f, bankGrass);
     }
 
     void Wall(float side, bool isCurve) {
         if (IsWallGone(side)) return;
-        float thick = side * 0.3f;
+        float thick = side * 0.8f;
         // Upright in banked curves as well, or cars would climb them.
         auto at = [&](float beside, float height) {
             Edge edge = EdgeAt(side * road.wall);
-            auto outwards = [&](float station) { return Cross(Vector3::Up(), road.line.At(station).forward).Normalized() * beside; };
-            return Edge{edge.near + outwards(from) + Vector3::Up() * height, edge.far + outwards(to) + Vector3::Up() * height};
+            auto outwards = [&](float station) {
+                return Cross(Vector3::Up(), road.line.At(station).forward).Normalized() * beside;
+            };
+            return Edge{edge.near + outwards(from) + Vector3::Up() * height,
+                        edge.far + outwards(to) + Vector3::Up() * height};
         };
         auto face = [&](Shape& shape, float bottom, float top, float fromSide, float toSide, Color color) {
             Edge a = at(fromSide, bottom), b = at(toSide, top);
@@ -145,10 +156,10 @@ private:
         face(shown, 0, 0.28f, 0, 0, railFoot);
         face(shown, 0.28f, 0.72f, 0, 0, railWhite);
         face(shown, 0.72f, 0.98f, 0, 0, accent);
-        face(shown, 0.98f, 0.98f, 0, thick, accent);
-        face(shown, 0.98f, -0.3f, thick, thick, railFoot);
+        face(shown, 0.98f, -0.3f, 0, thick, accent);
         // The second one stops what a hard hit has pushed through the first.
-        for (float behind : {0.0f, side * 1.2f}) face(meshes.solidWalls.back(), -1.5f, plan.wallHeight, behind, behind, {});
+        for (float behind : {0.0f, side * 1.2f})
+            face(meshes.solidWalls.back(), -1.5f, plan.wallHeight, behind, behind, {});
     }
 
     const Roads& roads;

@@ -10,7 +10,7 @@ namespace track {
 
 /// The meshes of a track, in pieces of some hundred metres that are drawn, or left out, one by one.
 struct SurfaceMeshes {
-    std::vector<Shape> road, sides;                    ///< asphalt with its markings; verges and barriers
+    std::vector<Shape> road, sides;                        ///< asphalt with its markings; verges and barriers
     std::vector<Shape> solidRoad, solidVerge, solidWalls;  ///< for colliders
 };
 

@@ -20,8 +20,14 @@ namespace {
 
 class Maker {
 public:
-    Maker(const std::string& bundle, const std::string& text, const TemplateCheck& hasTemplate, const std::string& modelFolder)
-        : bundle(bundle), hasTemplate(hasTemplate), modelFolder(modelFolder), plan(text), roads(plan), graph(roads, plan) {}
+    Maker(const std::string& bundle, const std::string& text, const TemplateCheck& hasTemplate,
+          const std::string& modelFolder)
+        : bundle(bundle),
+          hasTemplate(hasTemplate),
+          modelFolder(modelFolder),
+          plan(text),
+          roads(plan),
+          graph(roads, plan) {}
 
     std::vector<PackedFile> Make() {
         AddLight();
@@ -32,7 +38,8 @@ public:
         AddMap();
         objects.push_back(graph.Text("WayPointManager", boards).Text());
         AddLevels();
-        Value scene = MapOf({{"environment", plan.environment.IsNone() ? MapOf({}) : plan.environment}, {"objects", ListOf(objects)}});
+        Value scene = MapOf(
+            {{"environment", plan.environment.IsNone() ? MapOf({}) : plan.environment}, {"objects", ListOf(objects)}});
         Put(plan.scene + ".scene.json", WriteJson(scene));
         return std::move(files);
     }
@@ -55,9 +62,12 @@ private:
     /// An object that shows a mesh and nothing more.
     ObjectText Shown(const std::string& name, const Shape& shape, const std::string& material, bool castsShadows) {
         Put(name + ".mesh", shape.MeshFile());
-        return ObjectText(name).Component("MeshHolder", {{"mesh", name}}).Component("MeshRenderer", {{"sharedMaterials", ListOf({material})}, {"castsShadows", castsShadows}});
+        return ObjectText(name)
+            .Component("MeshHolder", {{"mesh", name}})
+            .Component("MeshRenderer", {{"sharedMaterials", ListOf({material})}, {"castsShadows", castsShadows}});
     }
-    ObjectText Solid(const std::string& name, const Shape& shape, const std::string& layer, const std::string& surface) {
+    ObjectText Solid(const std::string& name, const Shape& shape, const std::string& layer,
+                     const std::string& surface) {
         Put(name + ".mesh", shape.SolidMeshFile());
         std::vector<std::pair<std::string, Value>> values{{"mesh", name}};
         if (!surface.empty()) values.emplace_back("material", "builtin:surfaces/" + surface);
@@ -69,11 +79,16 @@ private:
         ObjectText road("Roads"), solid("Solid");
         for (size_t i = 0; i < meshes.road.size(); ++i) {
             std::string number = ToText(int(i));
-            if (!meshes.road[i].IsEmpty()) road.Child(Shown("Road" + number, meshes.road[i], "builtin:track/Road", false).Set("tag", "Road"));
-            if (!meshes.sides[i].IsEmpty()) road.Child(Shown("Side" + number, meshes.sides[i], "builtin:track/Land", false));
-            if (!meshes.solidRoad[i].IsEmpty()) solid.Child(Solid("SolidRoad" + number, meshes.solidRoad[i], "Track", plan.surface));
-            if (!meshes.solidVerge[i].IsEmpty()) solid.Child(Solid("SolidVerge" + number, meshes.solidVerge[i], "Track", "Grass"));
-            if (!meshes.solidWalls[i].IsEmpty()) solid.Child(Solid("SolidWall" + number, meshes.solidWalls[i], "TrackFence", ""));
+            if (!meshes.road[i].IsEmpty())
+                road.Child(Shown("Road" + number, meshes.road[i], "builtin:track/Road", false).Set("tag", "Road"));
+            if (!meshes.sides[i].IsEmpty())
+                road.Child(Shown("Side" + number, meshes.sides[i], "builtin:track/Land", false));
+            if (!meshes.solidRoad[i].IsEmpty())
+                solid.Child(Solid("SolidRoad" + number, meshes.solidRoad[i], "Track", plan.surface));
+            if (!meshes.solidVerge[i].IsEmpty())
+                solid.Child(Solid("SolidVerge" + number, meshes.solidVerge[i], "Track", "Grass"));
+            if (!meshes.solidWalls[i].IsEmpty())
+                solid.Child(Solid("SolidWall" + number, meshes.solidWalls[i], "TrackFence", ""));
         }
         objects.push_back(road.Text());
         objects.push_back(solid.Text());
@@ -83,9 +98,12 @@ private:
         for (size_t i = 0; i < plan.boards.size(); ++i) {
             const BoardPlan& board = plan.boards[i];
             const RoadLine& line = roads.Main().line;
-            float length = line.Length(), fromStart = line.IsLoop() ? line.Wrap(board.at - roads.startAt) : board.at - roads.startAt;
-            if (board.at < 0 || board.at + board.length > length) Fail(board.line, "a jump board lies beyond the road's " + Fixed(length, 0) + " m");
-            if (fromStart > length - 120) Fail(board.line, "a jump board lies so close before the line that cars would fly over it");
+            float length = line.Length(),
+                  fromStart = line.IsLoop() ? line.Wrap(board.at - roads.startAt) : board.at - roads.startAt;
+            if (board.at < 0 || board.at + board.length > length)
+                Fail(board.line, "a jump board lies beyond the road's " + Fixed(length, 0) + " m");
+            if (fromStart > length - 120)
+                Fail(board.line, "a jump board lies so close before the line that cars would fly over it");
             std::string name = "JumpBoard" + ToText(int(i) + 1);
             RoadFrame frame = line.At(board.at);
             ObjectText object = Shown(name, BoardShape(board, false), "builtin:track/Land", true);
@@ -96,7 +114,9 @@ private:
             trigger.Component("BoxCollider", {{"isTrigger", true},
                                               {"size", Numbers({board.width, board.rise + 3, board.length})},
                                               {"center", Numbers({0, board.rise / 2 + 1, board.length / 2})}});
-            trigger.Component("JumpingBoard", {{"speedAccumPerSecond", Number(board.gain.x)}, {"speedAccumTotal", Number(board.gain.y)}});
+            // Who jumps out of a drift turns once round, in about the time that he flies.
+            trigger.Component("JumpingBoard", {{"rollingSpeedMin", 220}, {"rollingSpeedMax", 280},
+                                               {"speedAccumPerSecond", Number(board.gain.x)}, {"speedAccumTotal", Number(board.gain.y)}});
             object.Child(trigger);
             objects.push_back(object.Text());
             boards.push_back(MapOf({{"waypointId", graph.PointBefore(std::max(board.at - 12, 0.0f))},
@@ -108,7 +128,8 @@ private:
     void AddDeadZone() {
         Vector3 low = roads.Main().line.Frames()[0].position, high = low;
         for (const Road& road : roads.All())
-            for (const RoadFrame& frame : road.line.Frames()) low = Min(low, frame.position), high = Max(high, frame.position);
+            for (const RoadFrame& frame : road.line.Frames())
+                low = Min(low, frame.position), high = Max(high, frame.position);
         extent = high - low + Vector3{1, 0, 1} * (4 * roads.Main().wall + 20);
         ObjectText zone("DeadZone");
         zone.At({0, low.y - plan.deadBelow - 10, 0}).Set("layer", "DeadZone");
@@ -149,7 +170,8 @@ private:
         ObjectText around("Land");
         auto show = [&](const std::string& name, const std::vector<Shape>& shapes, bool castsShadows) {
             for (size_t i = 0; i < shapes.size(); ++i)
-                if (!shapes[i].IsEmpty()) around.Child(Shown(name + ToText(int(i)), shapes[i], "builtin:track/Land", castsShadows));
+                if (!shapes[i].IsEmpty())
+                    around.Child(Shown(name + ToText(int(i)), shapes[i], "builtin:track/Land", castsShadows));
         };
         show("Ground", land.Ground(), false);
         show("Scenery", land.Scenery(models, taken), true);
@@ -186,7 +208,8 @@ private:
         if (levels)
             for (auto& [name, fields] : levels->items) add(name, fields);
         if (const MapData* guides = MapIn(plan.guides))
-            for (auto& [name, fields] : guides->items) Put(name + ".json", WriteJson(BuildGuide(name, fields, roads, plan).Text()));
+            for (auto& [name, fields] : guides->items)
+                Put(name + ".json", WriteJson(BuildGuide(name, fields, roads, plan).Text()));
     }
 
     std::string bundle;
@@ -203,7 +226,8 @@ private:
 
 }  // namespace
 
-std::vector<PackedFile> MakeTrack(const std::string& bundle, const std::string& text, const TemplateCheck& hasTemplate, const std::string& modelFolder) {
+std::vector<PackedFile> MakeTrack(const std::string& bundle, const std::string& text, const TemplateCheck& hasTemplate,
+                                  const std::string& modelFolder) {
     return Maker(bundle, text, hasTemplate, modelFolder).Make();
 }
 

@@ -70,10 +70,14 @@ void Close(std::vector<RoadPiece>& pieces, MapPlace start, MapPlace target, floa
         rise -= piece.rise;
     }
     std::vector<RoadPiece> rest = Connect(EndOf(pieces, start), target, radius);
-    if (rest.empty()) Fail(line, "the road does not come back to where it should end with curves of " + engine::ToText(int(radius)) + " m");
+    if (rest.empty())
+        Fail(line,
+             "the road does not come back to where it should end with curves of " + engine::ToText(int(radius)) + " m");
     float length = 0;
     for (const RoadPiece& piece : rest) length += piece.length;
-    if (std::fabs(rise) > length * 0.16f) Fail(line, "the last stretch would have to rise by " + engine::Fixed(rise, 1) + " m on " + engine::Fixed(length, 0) + " m");
+    if (std::fabs(rise) > length * 0.16f)
+        Fail(line, "the last stretch would have to rise by " + engine::Fixed(rise, 1) + " m on " +
+                       engine::Fixed(length, 0) + " m");
     for (RoadPiece& piece : rest) {
         piece.rise = rise * piece.length / length;
         piece.line = line;
@@ -93,8 +97,9 @@ void ReadRoads(Fields& all, TrackPlan& plan) {
         for (const RoadPiece& piece : plan.main) rise += piece.rise;
         float turned = engine::DeltaAngle(0, end.heading);
         if (std::hypot(end.x, end.z) > 0.5f || std::fabs(turned) > 0.5f || std::fabs(rise) > 0.1f)
-            Fail(last, "the ring does not close: " + engine::Fixed(std::hypot(end.x, end.z), 1) + " m, " + engine::Fixed(turned, 1) +
-                           " degrees and " + engine::Fixed(rise, 1) + " m of height are missing");
+            Fail(last, "the ring does not close: " + engine::Fixed(std::hypot(end.x, end.z), 1) + " m, " +
+                           engine::Fixed(turned, 1) + " degrees and " + engine::Fixed(rise, 1) +
+                           " m of height are missing");
     }
 }
 
@@ -144,7 +149,8 @@ TrackPlan::TrackPlan(const std::string& text) {
         start.Done();
     }
     all.ForEach("looks", "a look", [&](Fields& fields) {
-        looks.push_back({fields.Get<float>("from"), fields.Get<float>("to"), fields.Get("cube", std::string()), fields.Get("weather", false), fields.Line()});
+        looks.push_back({fields.Get<float>("from"), fields.Get<float>("to"), fields.Get("cube", std::string()),
+                         fields.Get("weather", false), fields.Line()});
     });
     all.ForEach("boards", "a jump board", [&](Fields& fields) {
         BoardPlan board;
@@ -155,7 +161,8 @@ TrackPlan::TrackPlan(const std::string& text) {
         board.rise = fields.Get("rise", board.rise);
         board.gain = fields.Get("gain", board.gain);
         board.line = fields.Line();
-        if (board.length < 3 || board.rise <= 0 || board.rise > board.length * 0.5f) fields.Fail("it is 3 m long at least, and rises by at most half its length");
+        if (board.length < 3 || board.rise <= 0 || board.rise > board.length * 0.5f)
+            fields.Fail("it is 3 m long at least, and rises by at most half its length");
         boards.push_back(board);
     });
     all.ForEach("props", "a prop", [&](Fields& fields) {
@@ -164,7 +171,8 @@ TrackPlan::TrackPlan(const std::string& text) {
         if (fields.Has("every")) {
             float every = fields.Get<float>("every");
             if (every < 2) fields.Fail("props stand at least 2 m apart");
-            for (float at = fields.Get<float>("from"), to = fields.Get<float>("to"); at <= to; at += every) prop.stations.push_back(at);
+            for (float at = fields.Get<float>("from"), to = fields.Get<float>("to"); at <= to; at += every)
+                prop.stations.push_back(at);
         } else {
             prop.stations.push_back(fields.Get<float>("at"));
         }

@@ -15,7 +15,7 @@ using engine::Value;
 struct BranchPlan {
     float from = 0, to = 0;  ///< m along the main road
     float width = 10;
-    int weight = 50;         ///< percent of the AI cars that take it
+    int weight = 50;  ///< percent of the AI cars that take it
     std::vector<RoadPiece> pieces;
     int line = 0;
 };
@@ -47,13 +47,13 @@ struct PropPlan {
 /// The country around.
 struct LandPlan {
     int seed = 1;
-    float hills = 12;           ///< m from valley to top, near the road
-    float mountains = 90;       ///< m, at the horizon
-    float water = -1000;        ///< m, height of the water
-    float seaToward = 0;        ///< degrees, 0 along +z; where the land falls below the water
-    float seaFrom = 1e6f;       ///< m from the middle of the track
-    float trees = 1;            ///< how dense
-    float houses = 0;           ///< how dense
+    float hills = 12;      ///< m from valley to top, near the road
+    float mountains = 90;  ///< m, at the horizon
+    float water = -1000;   ///< m, height of the water
+    float seaToward = 0;   ///< degrees, 0 along +z; where the land falls below the water
+    float seaFrom = 1e6f;  ///< m from the middle of the track
+    float trees = 1;       ///< how dense
+    float houses = 0;      ///< how dense
 };
 
 struct TrackPlan {
@@ -66,16 +66,16 @@ struct TrackPlan {
     std::string surface = "Asphalt";
     std::vector<RoadPiece> main;
     std::vector<BranchPlan> branches;
-    float startAt = 20, lineAt = 8;        ///< m along the road: first waypoint, start and finish line
+    float startAt = 20, lineAt = 8;  ///< m along the road: first waypoint, start and finish line
     int gridRows = 3;
-    engine::Vector2 gridGap{8, 5};         ///< m between rows, and between the two cars of a row
+    engine::Vector2 gridGap{8, 5};  ///< m between rows, and between the two cars of a row
     std::vector<LookPlan> looks;
     std::vector<BoardPlan> boards;
     std::vector<PropPlan> props;
-    float deadBelow = 8, deadWait = 1;     ///< m below the road; s until the car is back
+    float deadBelow = 8, deadWait = 1;  ///< m below the road; s until the car is back
     LandPlan land;
-    Value environment;                     ///< fields of the scene's surroundings, as they are
-    Value sun;                             ///< fields of the light, and "rotation"
+    Value environment;  ///< fields of the scene's surroundings, as they are
+    Value sun;          ///< fields of the light, and "rotation"
     Value levels, guides;
     int line = 1;
 };

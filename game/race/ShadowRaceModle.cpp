@@ -1,0 +1,45 @@
+#include "game/race/ShadowRaceModle.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/classes/Describe.h"
+#include "engine/platform/Files.h"
+#include "game/core/GameManager.h"
+#include "game/race/RaceMode.h"
+#include "game/race/RecordModel.h"
+#include "game/shop/ChapterManager.h"
+#include "game/tables/TableRows.h"
+
+void ShadowRaceModle::Describe(ClassDescription<ShadowRaceModle>& about) {
+    about.ForScripts();
+    about.StaticProperty("instance", [] { return instance(); });
+    about.Operation("LoadingData", &ShadowRaceModle::LoadingData);
+    about.Operation("LoadRecord", &ShadowRaceModle::LoadRecord);
+    about.Property("EndRaceTime", &ShadowRaceModle::EndRaceTime);
+    about.State("IsUseGhostCar", &ShadowRaceModle::IsUseGhostCar);
+    about.State("isLocalPlayerFirst", &ShadowRaceModle::isLocalPlayerFirst);
+    about.State("sceneName", &ShadowRaceModle::sceneName);
+    about.State("stageId", &ShadowRaceModle::stageId);
+    about.State("recordTestData", &ShadowRaceModle::recordTestData);
+}
+
+bool ShadowRaceModle::LoadingData() {
+    auto stage = RaceMode::instance()->CurStageInfo;
+    std::string name = stage ? stage->StageData().m_RecordName : "-1";
+    auto record = name == "-1" || name.empty() || !Assets::IsSafeName(name)
+                      ? nullptr
+                      : Assets::Load<TextAsset>(GameManager::GetActiveSceneAssetBundleName(), name + ".txt");
+    if (!record) {
+        IsUseGhostCar = false;
+        return false;
+    }
+    return Files::Write(Files::DataFolder() + "/" + name, record->bytes);
+}
+
+bool ShadowRaceModle::LoadRecord(const std::string& fileName) {
+    RecordModel& record = *RecordModel::instance();
+    bool isRead = record.LoadEarliestRecord(fileName);
+    endRaceTime = record.EndRaceTime();
+    sceneName = record.SceneName();
+    stageId = record.StageID();
+    return isRead;
+}
