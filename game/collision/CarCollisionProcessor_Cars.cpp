@@ -182,7 +182,7 @@ void CarCollisionProcessor::StayAutoCarHitCar(const Contact& collision) {
         float force = 0;
         if (physics.CarDataCurrentFrame().isCarEjectingNitro) force = tuning.hitCarRolloverForceOnNitroActive;
         else if (!tuning.hitLevels.empty()) force = tuning.hitLevels[0].hitCarRolloverForce;
-        if (force != 0) {
+        if (force != 0 && !carDync->IsCarHitRollover()) {  // thrown once, as when they met
             RigidBody& body = *carDync->CarRigid();
             Vector3 push = Slerp(Vector3::Up(), (body.Position() - other->Place().Position()).Normalized(), 0.1f) * force;
             body.AddImpulse(push, point.point);
