@@ -25,6 +25,8 @@ class CarDynamicSystem;
 
 class CarPhysicCalculator {
 public:
+    /// What a wall beside the road asks of a car that drives towards it.
+    enum class AutoDriftingType : int { eNone = 0, eTriggerDrifting = 1, eTriggerDriftingFastRotation = 2 };
 
     explicit CarPhysicCalculator(CarDynamicSystem& carDynamic);
     ~CarPhysicCalculator();
@@ -34,6 +36,9 @@ public:
     void UpdateCarPhysic(float dt);
     void UpdateNoneRaceCarPhysic(float dt);  ///< traffic: keeps throttle, steering and wheels alive, moves nothing
     void UpdateRenderFrame(float dt);
+
+    AutoDriftingType RayCheckDrifting(const HorzHitRay& ray, float triggerDriftingDist, float triggerFastRotDist,
+                                      float triggerDriftingAngle) const;
 
     // the hidden pose
     Transform* CarTransDummy() const;  ///< none once its scene is gone
