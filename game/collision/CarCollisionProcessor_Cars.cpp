@@ -101,6 +101,9 @@ void CarCollisionProcessor::SetAutoCarRolling(BaseCar& hitter, int hitLevel, int
         calc.firstHitPos = body.Position();
         calc.firstHitRot = body.Rotation();
         calc.hitRolloverCountDown = rollOverTime;
+        // The shell reaches down to the wheels: the car comes to rest on them, not with them in the road.
+        Vector3 shell = carDync->OriCarColliderPos();
+        if (Transform* place = carDync->CarColliderTransform()) place->SetLocalPosition({shell.x, 0, shell.z});
         Vector3 center = carDync->StructureData().carCenterOfMass;
         body.SetCenterOfMass({center.x, 0.5f, center.z});
     }

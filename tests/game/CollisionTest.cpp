@@ -108,7 +108,7 @@ TEST_F(CollisionField, RammedCarsTumbleWhenHitHardEnough) {
         }
         EXPECT_NEAR(frames, ram.tumbles ? 180 : 0, 2) << ram.name;  // 3 s of fixed steps
         EXPECT_LT(highest, 6) << ram.name;
-        EXPECT_GT(lowest, -0.25f) << ram.name << ": the body lies on the ground, not in it";
+        EXPECT_GT(lowest, -0.1f) << ram.name << ": it lies on the ground, not in it";
         EXPECT_GT(driven->Place().Up().y, 0.99f) << ram.name;
     }
 }
