@@ -14,6 +14,7 @@
 //   CarPhysicCalculator_Nitro.cpp      nitro, turbo and their combinations
 #pragma once
 
+#include <algorithm>
 #include <memory>
 
 #include "game/physics/CarDriftingController.h"
@@ -58,6 +59,8 @@ public:
     void ApplyCarDataAfterCollision();
     void ResetToFirstGear();
     int GetWantedSpeedLevel(bool byThrottleTime) const;
+    int GetCandidateShiftUpLV() const { return GetWantedSpeedLevel(false); }
+    int GetCandidateShiftDownLV() const { return std::min(GetWantedSpeedLevel(true), GetWantedSpeedLevel(false)); }
     float LookUpThrottleTime(int lv, float speed) const;
 
     // steering, seen from outside
