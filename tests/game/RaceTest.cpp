@@ -3,70 +3,18 @@
 
 #include <filesystem>
 
-#include "engine/Engine.h"
 #include "engine/input/Input.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/platform/Files.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/scene/Scenes.h"
 #include "engine/ui/Button.h"
-#include "game/cars/BaseCar.h"
-#include "game/core/GameClasses.h"
 #include "game/core/GameConfig.h"
 #include "game/core/GameManager.h"
-#include "game/core/GlobalStrings.h"
 #include "game/garage/GarageSystem.h"
-#include "game/login/LoadingMode.h"
-#include "game/login/LoadingSceneMode.h"
-#include "game/race/DirectRace.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/race/RecordBrowseCamera.h"
-#include "game/race/RecordModel.h"
 #include "game/track/LapCollector.h"
 #include "game/track/LevelManager.h"
-#include "game/ui/LuaManager.h"
-#include "game/ui/UIManager.h"
-
-namespace {
-
-class RaceGame : public testing::Test {
-protected:
-    explicit RaceGame(bool isDrivenByItself = true) {
-        Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
-        RegisterGameClasses();
-        Scenes::Load(DravikSceneConfig::LOADER);
-        DirectRace::Begin({.track = "Race_Ring01", .isDrivenByItself = isDrivenByItself, .laps = 1});
-    }
-    ~RaceGame() override {
-        Engine::Stop();
-        LuaManager::Destory();
-        UIManager::Destory();
-        RaceMode::Destory();
-        LoadingMode::Destory();
-        LoadingSceneMode::Destory();
-        RecordModel::Destory();
-    }
-
-    static RaceBase* Race() { return RaceMode::instance()->RaceController().get(); }
-    static bool IsIn(RaceStatus status) { return Race() && Race()->CurrentRaceStatus() == status; }
-    /// Runs frames until it is so; false when that takes more than the given seconds of game time.
-    template <class Test>
-    static bool RunUntil(float seconds, Test test) {
-        for (int frame = 0; frame < int(seconds * 60); ++frame) {
-            if (test()) return true;
-            Engine::RunFrame();
-        }
-        return test();
-    }
-};
-
-class KeyboardRace : public RaceGame {
-protected:
-    KeyboardRace() : RaceGame(false) {}
-};
-
-}  // namespace
+#include "tests/game/RaceGame.h"
 
 TEST_F(KeyboardRace, IsDrivenByFewKeys) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
