@@ -17,8 +17,10 @@ std::vector<std::shared_ptr<Container>> ReadTable(const std::string& contentFold
     if (!text) return rows;
     Value table = ParseJson(*text);
     const Container& list = **table.As<std::shared_ptr<Container>>();
-    for (size_t i = 0; i < list.Count(); ++i)
-        if (auto* row = list.At(i).As<std::shared_ptr<Container>>()) rows.push_back(*row);
+    for (size_t i = 0; i < list.Count(); ++i) {
+        Value row = list.At(i);
+        if (auto* columns = row.As<std::shared_ptr<Container>>()) rows.push_back(*columns);
+    }
     return rows;
 }
 
@@ -35,7 +37,8 @@ void AddTuning(OwnedCar& car, const Container& row) {
     byName["steeringanglelevelsize"] = byName["steeringanglelevelssize"];
     constexpr std::string_view prefix = "CARPROPERTY_";
     for (uint32_t id = 1; id <= ClientMessage::CARPROPERTY_TURBODRIFTINGTHRESHOLDANGLE; ++id) {
-        std::string name = ClientMessage::Enum_CarProperty_Name(ClientMessage::Enum_CarProperty(id)).substr(prefix.size());
+        std::string name =
+            ClientMessage::Enum_CarProperty_Name(ClientMessage::Enum_CarProperty(id)).substr(prefix.size());
         car.properties[id] = byName[ToLower(name)];
     }
 }
@@ -45,13 +48,18 @@ void AddTuning(OwnedCar& car, const Container& row) {
 Player::Player(const std::string& contentFolder) {
     auto tunings = ReadTable(contentFolder, "carDynamicData");
     for (auto& row : ReadTable(contentFolder, "carData")) {
-        const bool* isUsable = row->Find("isUsable").As<bool>();
-        if (!isUsable || !*isUsable) continue;
+        if (row->Find("isUsable") == Value(false) || row->Find("isUsable").IsNone()) continue;
         OwnedCar car{.id = "c" + std::to_string(cars.size() + 1), .type = Number(row->Find("id"))};
         for (auto& tuning : tunings)
             if (Number(tuning->Find("id")) == car.type) AddTuning(car, *tuning);
         cars.push_back(std::move(car));
     }
+    for (auto& chapter : ReadTable(contentFolder, "chapterData")) {
+        Value ids = chapter->Find("levelId");
+        for (const std::string& id : Split(ids.As<std::string>() ? *ids.As<std::string>() : "", ';'))
+            if (auto number = ParseInt(id)) stages.push_back({uint32_t(*number), Number(chapter->Find("id"))});
+    }
+    if (!stages.empty()) stages.front().isOpen = true;
     if (cars.empty()) cars.push_back({.id = "c1", .type = 1});
     for (OwnedCar& car : cars) car.properties[ClientMessage::CARPROPERTY_TYPE] = car.type;
 }

@@ -8,10 +8,17 @@
 
 /// A car that the player owns.
 struct OwnedCar {
-    std::string id;     ///< "c1"
-    uint32_t type = 0;  ///< row of the car table
-    std::array<uint32_t, 7> paint{};                ///< by slot
-    std::map<uint32_t, uint32_t> properties;        ///< Enum_CarProperty, 1 to 78 in thousandths, and the type
+    std::string id;                           ///< "c1"
+    uint32_t type = 0;                        ///< row of the car table
+    std::array<uint32_t, 7> paint{};          ///< by slot
+    std::map<uint32_t, uint32_t> properties;  ///< Enum_CarProperty, 1 to 78 in thousandths, and the type
+};
+
+/// A stage of the campaign.
+struct Stage {
+    uint32_t id = 0, chapter = 0;
+    uint32_t stars = 0, tries = 0;
+    bool isOpen = false;
 };
 
 /// Everything that the servers know of the one who plays.
@@ -33,5 +40,6 @@ struct Player {
     uint32_t guideMode = 0, guideStep = 0, guideFinished = 1, guideMain = 0;
     std::vector<OwnedCar> cars;
     std::string carInUse = "c1";
+    std::vector<Stage> stages;  ///< in the order in which they open
     uint32_t signInDay = 1, signInFlag = 0;
 };

@@ -68,8 +68,12 @@ void PracticeServer::SendBytes(Door door, const std::string& bytes) {
     }
     auto last = std::find_if(guests.rbegin(), guests.rend(), [door](const Guest& guest) { return guest.door == door; });
     if (last == guests.rend()) return;
-    for (size_t at = 0; at < bytes.size(); at += std::min(longestWrite, bytes.size() - at))
-        if (send(last->socket.Number(), bytes.data() + at, std::min(longestWrite, bytes.size() - at), MSG_NOSIGNAL) < 0) return;
+    for (size_t at = 0; at < bytes.size();) {
+        ssize_t count =
+            send(last->socket.Number(), bytes.data() + at, std::min(longestWrite, bytes.size() - at), MSG_NOSIGNAL);
+        if (count < 0) return;
+        at += size_t(count);
+    }
 }
 
 void PracticeServer::Later(int milliseconds, std::function<void()> action) {

@@ -6,6 +6,8 @@
 //     }
 #pragma once
 
+#include <google/protobuf/message_lite.h>
+
 #include <atomic>
 #include <chrono>
 #include <condition_variable>
@@ -18,9 +20,8 @@
 #include <thread>
 #include <vector>
 
-#include <google/protobuf/message_lite.h>
-
 #include "server/Player.h"
+#include "server/Race.h"
 #include "server/Wire.h"
 
 /// Where a client can knock.
@@ -64,16 +65,19 @@ public:
     void Send(Door door, uint32_t id) { SendBody(door, id, ""); }
     void Later(int milliseconds, std::function<void()> action);
     Player player;  ///< there is one at a time
+    Room room;
+    Race race;
+    bool isInQueue = false;  ///< for a match
 
     // for tests: spoiling what the server sends
-    void HoldBack(uint32_t id);                  ///< it never leaves
+    void HoldBack(uint32_t id);  ///< it never leaves
     void Repeat(uint32_t id, int times);
-    void Cut(uint32_t id, size_t bytes);         ///< only so many bytes of its frame leave
-    void SplitWrites(size_t bytes);              ///< connections get pieces of at most so many bytes
-    void Behave();                               ///< as if none of this had been asked for
+    void Cut(uint32_t id, size_t bytes);  ///< only so many bytes of its frame leave
+    void SplitWrites(size_t bytes);       ///< connections get pieces of at most so many bytes
+    void Behave();                        ///< as if none of this had been asked for
     void Open(Door door);
-    void Shut(Door door);                        ///< refuses who knocks; who is in stays
-    void Reset(Door door);                       ///< throws everybody out, without a word
+    void Shut(Door door);   ///< refuses who knocks; who is in stays
+    void Reset(Door door);  ///< throws everybody out, without a word
     void SendBody(Door door, uint32_t id, const std::string& body);
     void SendBytes(Door door, const std::string& bytes);  ///< as they are
 

@@ -11,6 +11,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <chrono>
 #include <cstring>
 #include <system_error>
 
@@ -104,6 +105,7 @@ std::shared_ptr<TcpSocket> TcpSocket::StartConnect(const NetAddress& address, Op
     std::shared_ptr<TcpSocket> made(new TcpSocket(Open(address, SOCK_STREAM | SOCK_NONBLOCK)));
     made->options = options;
     if (options.isSentAtOnce) Set(made->number, IPPROTO_TCP, TCP_NODELAY, 1);
+    if (options.receiveBuffer > 0) Set(made->number, SOL_SOCKET, SO_RCVBUF, options.receiveBuffer);
     if (options.timeOut > 0) {
         timeval time{options.timeOut / 1000, options.timeOut % 1000 * 1000};
         Set(made->number, SOL_SOCKET, SO_SNDTIMEO, time);
@@ -128,8 +130,12 @@ bool TcpSocket::HasConnected() {
 }
 
 TcpSocket::Sent TcpSocket::Send(std::string_view bytes) {
+    using Clock = std::chrono::steady_clock;
+    auto end =
+        options.timeOut > 0 ? Clock::now() + std::chrono::milliseconds(options.timeOut) : Clock::time_point::max();
     size_t count = 0;
     while (count < bytes.size()) {
+        if (count > 0 && Clock::now() >= end) return {count, EAGAIN};  // each call waits for as long again
         ssize_t left = send(number, bytes.data() + count, bytes.size() - count, MSG_NOSIGNAL);
         if (left < 0 && errno == EINTR) continue;
         if (left < 0) return {count, errno};

@@ -23,9 +23,9 @@ bool IsLostConnection(int code);
 
 /// A host and a port, IPv4 or IPv6.
 struct NetAddress {
-    static std::optional<NetAddress> Parse(const std::string& number, int port);        ///< "127.0.0.1"; asks nobody
-    static std::vector<NetAddress> Resolve(const std::string& host, int port);          ///< waits; throws
-    static NetAddress Any(int port);                                                    ///< each of this machine's
+    static std::optional<NetAddress> Parse(const std::string& number, int port);  ///< "127.0.0.1"; asks nobody
+    static std::vector<NetAddress> Resolve(const std::string& host, int port);    ///< waits; throws
+    static NetAddress Any(int port);                                              ///< each of this machine's
 
     std::string Text() const;  ///< "127.0.0.1:80"
     int Port() const;
@@ -38,7 +38,8 @@ struct NetAddress {
 class TcpSocket {
 public:
     struct Options {
-        int timeOut = 0;  ///< ms that sending and receiving wait; 0: for ever
+        int timeOut = 0;            ///< ms that sending and receiving wait; 0: for ever
+        int receiveBuffer = 0;      ///< bytes that may wait in the system; 0: as it likes
         bool isSentAtOnce = false;  ///< small pieces are not gathered
     };
     /// Returns at once; ask HasConnected. Throws when the system has no socket to give.

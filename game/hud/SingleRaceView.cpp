@@ -85,7 +85,7 @@ void SingleRaceView::Describe(ClassDescription<SingleRaceView>& about) {
     OPERATION(OnClickTurbo), OPERATION(OnReleaseTurbo), OPERATION(OnOneKeyDriftBtnClicked), OPERATION(OnTogglePlaying);
     OPERATION(StartShadowType), OPERATION(ToggleShowSoftLightPanel), OPERATION(OnSoftLightToggle),
         OPERATION(ToggleDynamicEnvMap);
-    OPERATION(ToggleShowInputSettingPanel), OPERATION(OpenSetting), OPERATION(ExitSetting), OPERATION(ReturnGarage);
+    OPERATION(ToggleShowInputSettingPanel), OPERATION(ExitSetting), OPERATION(ReturnGarage);
 #undef OPERATION
 }
 

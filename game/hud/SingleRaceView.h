@@ -155,8 +155,7 @@ public:
     void OnBlurCountChanged(float value);
     void OnBirghtnessChanged(float value);
     void ToggleDynamicEnvMap(bool isOn);
-    void ToggleShowInputSettingPanel();
-    void OpenSetting();  ///< the menu over the running race
+    void ToggleShowInputSettingPanel();  ///< the settings, which also lead out of the race
     void ExitSetting();
 
     Ref<SceneObject> GetCarObject() const;

@@ -195,5 +195,4 @@ void SingleRaceView::OnSettingPanelTypeChanged() {
 void SingleRaceView::ToggleShowInputSettingPanel() {
     UIManager::instance()->ShowUI("SettingPanel", "ui/setting", GameLayer::MASK, true);
 }
-void SingleRaceView::OpenSetting() { Show(subSettingPanelParent, true); }
 void SingleRaceView::ExitSetting() { Show(subSettingPanelParent, false); }

@@ -183,7 +183,7 @@ void SingleRaceView::FillRankEntry(int index, BaseCar& car) {
     static const Color teamColors[] = {
         {0.3019608f, 0.45882353f, 0.972549f, 1}, {0, 0.5019608f, 1, 1}, {1, 0, 0, 1}, {1, 1, 0, 1}};
     playerRankList[index] = car.Rank();
-    if (!rankedMatch || index >= rankedMatch->Place().ChildCount()) return;
+    if (!rankedMatch || index >= maxCars || index >= rankedMatch->Place().ChildCount()) return;
     SceneObject& entry = rankedMatch->Place().Child(index).Owner();
     entry.SetActive(true);
     uiRankList.push_back(&entry.Rect());

@@ -28,4 +28,6 @@ size_t FrameCutter::Cut(std::string_view bytes, const Taker& take) {
     return used;
 }
 
-bool FrameCutter::AreWholeFrames(std::string_view bytes) { return Cut(bytes, [](std::string_view) {}) == bytes.size(); }
+bool FrameCutter::AreWholeFrames(std::string_view bytes) {
+    return Cut(bytes, [](std::string_view) {}) == bytes.size();
+}

@@ -14,24 +14,24 @@ struct NetHooks {
     std::function<void(int id, Delegate<> ok, Delegate<> cancel)> showMessage;
 
     // waiting
-    std::function<void(int seconds)> showWaiting;   ///< covers everything until endWaiting
-    std::function<void()> endWaiting;               ///< goes on waiting while a reconnection runs
-    std::function<void()> closeWaiting;             ///< in any case
+    std::function<void(int seconds)> showWaiting;  ///< covers everything until endWaiting
+    std::function<void()> endWaiting;              ///< goes on waiting while a reconnection runs
+    std::function<void()> closeWaiting;            ///< in any case
     std::function<void(const std::string&)> showHint;
     std::function<void()> hideHint;
 
     // login
-    std::function<void()> netLost;                  ///< the player must log in again
-    std::function<bool()> redoPublisherLogin;       ///< true when a new publisher login was needed and has been sent
-    std::function<Routine()> findLoginServer;       ///< ends once the directory has named it, or cannot be asked
+    std::function<void()> netLost;             ///< the player must log in again
+    std::function<bool()> redoPublisherLogin;  ///< true when a new publisher login was needed and has been sent
+    std::function<Routine()> findLoginServer;  ///< ends once the directory has named it, or cannot be asked
 
     // requests
-    std::function<void(TCPType)> shakeHands;        ///< the first message of a new connection
+    std::function<void(TCPType)> shakeHands;  ///< the first message of a new connection
     std::function<void()> requestServerTime;
     std::function<void(uint32_t key, const std::string& text)> writeClientLog;
 
-    std::function<void()> leaveOnlineRace;          ///< back to the garage and out of the room
-    std::function<void(uint32_t id)> tellScripts;   ///< that a message has been handled
+    std::function<void()> leaveOnlineRace;         ///< back to the garage and out of the room
+    std::function<void(uint32_t id)> tellScripts;  ///< that a message has been handled
 };
 
 /// Asks a hook when somebody filled it.

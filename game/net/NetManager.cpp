@@ -42,7 +42,9 @@ bool IsDebugging() {
 }
 
 std::string MessageText(int id) { return Ask(NetManager::hooks.messageText, id); }
-std::string SocketErrorText(const std::string& error, int code) { return error + MessageText(idSocketError) + ToText(code); }
+std::string SocketErrorText(const std::string& error, int code) {
+    return error + MessageText(idSocketError) + ToText(code);
+}
 std::string TypeText(TCPType type) { return ToText(int(type)); }
 
 bool IsPassed(double since, int seconds) { return since != 0 && Time::RealTime() - since > seconds; }
@@ -92,7 +94,8 @@ void NetManager::ConnectToNextAddress(TCPType type) {
     connection.addresses.erase(connection.addresses.begin());
     Log::Info("Socket connect ip address：" + address.Text());
     try {
-        connection.connecting = TcpSocket::StartConnect(address, {.timeOut = CONNECT_TIMEOUT, .isSentAtOnce = true});
+        connection.connecting = TcpSocket::StartConnect(
+            address, {.timeOut = CONNECT_TIMEOUT, .receiveBuffer = RECEIVE_BUFFER_SIZE, .isSentAtOnce = true});
     } catch (const SocketError& error) {
         Log::Warning("create tcp socket exception  Message " + error.text);
         connection.connectFailedMsg = MessageText(idConnectFailed) + error.text;
@@ -147,7 +150,8 @@ void NetManager::DisConnect(TCPType tcpType) {
         Threads().Stop();
         receiving.clear();
     }
-    if (tcpType == TCPType::LOGIN && NetReconnectHandler::instance()->netSituation == NetSituation::Login) Ask(hooks.netLost);
+    if (tcpType == TCPType::LOGIN && NetReconnectHandler::instance()->netSituation == NetSituation::Login)
+        Ask(hooks.netLost);
 }
 
 void NetManager::GiveUpConnect(TCPType tcpType) {
@@ -171,7 +175,9 @@ void NetManager::SetIpAndPort(TCPType type, const std::string& ip, int port) {
     connections[type].port = port;
 }
 
-bool NetManager::ContainsIpAndPort(TCPType type) { return !connections[type].host.empty() && connections[type].port != 0; }
+bool NetManager::ContainsIpAndPort(TCPType type) {
+    return !connections[type].host.empty() && connections[type].port != 0;
+}
 
 void NetManager::GetIpAndPort(TCPType type, std::string& ip, int& port) {
     ip = connections[type].host;
@@ -192,12 +198,14 @@ void NetManager::SendMessageToServer(const NetMsgPtr& msg) {
     if (reconnect.IsReconnecting() && NetReconnect::InterceptNetMsg(*msg)) return GatherWaitMsg(msg);
     if (netState[msg->TcpType] == NetState::CONNECTED) return Threads().Send(msg);
 
-    std::string which = NetMsg::NameOf(msg->Type) + " " + ToText(msg->Type) + "，包长：" + ToText(uint64_t(msg->Length()));
+    std::string which =
+        NetMsg::NameOf(msg->Type) + " " + ToText(msg->Type) + "，包长：" + ToText(uint64_t(msg->Length()));
     if (netState[msg->TcpType] == NetState::RECONNECTING) {
         Log::Info("正在断线重连中，消息发送失败 reconnecting msg error, msgid is:" + which);
         return GatherWaitMsg(msg);
     }
-    if (!reconnect.IsReconnecting()) Log::Info("与服务器断开连接，消息发送失败 disconnected msg error, msgid is:" + which);
+    if (!reconnect.IsReconnecting())
+        Log::Info("与服务器断开连接，消息发送失败 disconnected msg error, msgid is:" + which);
     if (!reconnect.DoReconnect(msg, false)) GatherWaitMsg(msg);
 }
 
@@ -214,7 +222,8 @@ void NetManager::Update() {
     for (TCPType type : allTcpTypes)
         if (!connections[type].connectFailedMsg.empty()) ShowMsgOnConnectFailed(type);
     for (const std::string& line : Threads().TakeLog()) Log::Info(line);
-    if (NetReconnectHandler::instance()->netSituation > NetSituation::Login && netState[TCPType::GATE] == NetState::CONNECTED) {
+    if (NetReconnectHandler::instance()->netSituation > NetSituation::Login &&
+        netState[TCPType::GATE] == NetState::CONNECTED) {
         WatchGate();
         WatchAwaitedReply();
     }
@@ -259,14 +268,16 @@ void NetManager::WatchGate() {
     // A player who creates a character has not been pinged yet; the gate must hear from the client all the same.
     double lastSign = lastSendPingPacketTime != 0 ? lastSendPingPacketTime : lastReceivePingPacketTime;
     if (IsPassed(lastSign, GameConfig::TRY_SEND_PING_TIME)) {
-        if (IsDebugging()) Log::Info("do not receive poing from Gate server, send ping to check out if net is still connected");
+        if (IsDebugging())
+            Log::Info("do not receive poing from Gate server, send ping to check out if net is still connected");
         NetMsgService::SendPing();
     }
     bool& hasGone = connections[TCPType::GATE].isSocketNeedDisconnect;
     bool isSilent = IsPassed(lastReceivePingPacketTime, GameConfig::CHECK_CLOSE_LINK_TIME);
     if (!hasGone && !isSilent) return;
     if (IsDebugging())
-        Log::Info(isSilent ? "do not receive poing from Gate server for " + ToText(GameConfig::CHECK_CLOSE_LINK_TIME) + "s, disconnect"
+        Log::Info(isSilent ? "do not receive poing from Gate server for " + ToText(GameConfig::CHECK_CLOSE_LINK_TIME) +
+                                 "s, disconnect"
                            : "receive socket disconnect");
     NetReconnectHandler::instance()->StopPreWait(true);
     DisConnect(TCPType::GATE);
@@ -321,8 +332,8 @@ void NetManager::Dispatch() {
 
 void NetManager::OnReceivePackage(const NetMsgPtr& msg) {
     if (IsDebugging() && msg->Type != ClientMessage::MSG_C2G_PING_RES)
-        Log::Info("【收到服务器数据包 receive net package】：" + NetMsg::NameOf(msg->Type) + " " + ToText(msg->Type) + "，包长：" +
-                  ToText(uint64_t(msg->Length())));
+        Log::Info("【收到服务器数据包 receive net package】：" + NetMsg::NameOf(msg->Type) + " " + ToText(msg->Type) +
+                  "，包长：" + ToText(uint64_t(msg->Length())));
     if (!anyMsgNeedWait) NetReconnectHandler::instance()->StopPreWait(true);
     ReceiveMsg(msg);
 }

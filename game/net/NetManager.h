@@ -28,7 +28,8 @@ public:
 
 class NetManager {
 public:
-    static constexpr int CONNECT_TIMEOUT = 3000;  ///< ms that one send may take
+    static constexpr int CONNECT_TIMEOUT = 3000;      ///< ms that one send may take
+    static constexpr int RECEIVE_BUFFER_SIZE = 2048;  ///< bytes, of the socket and of one read
 
     static void Init();
     static inline NetHooks hooks;

@@ -35,7 +35,7 @@ public:
     static constexpr size_t HeadLength = sizeof(SGameMsgHead);
     static constexpr size_t longestBody = 0xFFFF - HeadLength;
 
-    NetMsg(uint32_t keyAction, std::string data);             ///< to send; the id says over which connection
+    NetMsg(uint32_t keyAction, std::string data);                       ///< to send; the id says over which connection
     static std::shared_ptr<NetMsg> Received(std::string_view payload);  ///< what follows a length; HeadLength or more
 
     template <class T>
@@ -45,8 +45,8 @@ public:
     size_t Length() const { return HeadLength + Data.size(); }
     std::string FullData() const;  ///< the whole frame
 
-    static TCPType GetTcpType(uint32_t keyAction);   ///< Unknown, with an error line, for what is not sent over one
-    static std::string NameOf(uint32_t keyAction);   ///< as in ClientMsgID; the number for an id that is not in it
+    static TCPType GetTcpType(uint32_t keyAction);  ///< Unknown, with an error line, for what is not sent over one
+    static std::string NameOf(uint32_t keyAction);  ///< as in ClientMsgID; the number for an id that is not in it
 
     TCPType TcpType = TCPType::LOGIN;  ///< received messages keep this, wherever they came from
     uint32_t Type = 0;

@@ -4,6 +4,7 @@
 #include "engine/scene/Time.h"
 #include "game/core/DateTime.h"
 #include "game/net/NetManager.h"
+#include "game/net/ScriptMessages.h"
 #include "game/net/UDPNetMsg.h"
 #include "messages/ids.pb.h"
 #include "messages/login.pb.h"
@@ -14,6 +15,7 @@ void NetMsgService::Describe(ClassDescription<NetMsgService>& about) {
     about.ForScripts();
     about.StaticProperty("instance", &NetMsgService::instance);
     about.StaticOperation("Destory", &NetMsgService::Destory);
+    about.StaticOperation("CreateMsgBytes", &ScriptMessages::Encode);
     about.Operation("InitGate", &NetMsgService::InitGate);
     about.Operation("RegisterHandler", &NetMsgService::RegisterHandler);
     about.Operation("UnRegisterHandler", &NetMsgService::UnRegisterHandler);
@@ -105,4 +107,6 @@ uint32_t NetMsgService::GetServerTime() {
 
 uint64_t NetMsgService::LocalSeconds() { return uint64_t(Time::LocalTicks() / DateTime::ticksPerSecond); }
 
-void NetMsgService::SendLogToServer(uint32_t key, const std::string& msg) { Ask(NetManager::hooks.writeClientLog, key, msg); }
+void NetMsgService::SendLogToServer(uint32_t key, const std::string& msg) {
+    Ask(NetManager::hooks.writeClientLog, key, msg);
+}

@@ -1,7 +1,9 @@
 // Hands server messages to those who registered for them, in the order in which they did:
 //
 //     NetMsgService::instance()->RegisterHandler(MSG_C2G_PING_RES, {this, &GateWatch::OnPing});
-//     void GateWatch::OnPing(const NetMsgPtr& msg) { auto reply = msg->ToProtocalObject<MsgGateWay_Client_ping_Res>(); }
+//     void GateWatch::OnPing(const NetMsgPtr& msg) {
+//         auto reply = msg->ToProtocalObject<MsgGateWay_Client_ping_Res>();
+//     }
 //
 // An error in a handler, a body that cannot be decoded included, ends that handler only. Also keeps the gate's chain of
 // pings going and an estimate of the server's clock.
@@ -37,9 +39,9 @@ public:
     static std::string CreateMsgBytes(const google::protobuf::MessageLite& message) { return EncodeMessage(message); }
 
     // pings: each reply sends the next one, and one is under way at a time
-    void InitGate();            ///< when the gate connection stands
-    static void RequestPING();  ///< nothing while a reply is still to come
-    static void SendPing();     ///< in any case
+    void InitGate();                                   ///< when the gate connection stands
+    static void RequestPING();                         ///< nothing while a reply is still to come
+    static void SendPing();                            ///< in any case
     uint32_t PingDelay() const { return _pingDelay; }  ///< ms, as the gate last told
 
     // the server's clock, in s

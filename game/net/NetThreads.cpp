@@ -5,11 +5,11 @@
 #include "engine/base/Text.h"
 #include "engine/platform/Socket.h"
 #include "game/core/GameConfig.h"
+#include "game/net/NetManager.h"
 #include "messages/ids.pb.h"
 
 namespace {
 
-constexpr size_t readSize = 2048;
 /// While the main thread is busy with something long, the servers wait instead of filling the memory.
 constexpr size_t mostReceivedBytes = 32 << 20;
 constexpr size_t mostLogLines = 1000;
@@ -82,7 +82,8 @@ void NetThreads::RunSend() {
 }
 
 void NetThreads::SendOne(const NetMsgPtr& msg) {
-    if (isTracing && msg->Type != ClientMessage::MSG_C2G_PING_REQ) AddLog(Trace("【发送数据包到服务端 send msg to server】：", *msg));
+    if (isTracing && msg->Type != ClientMessage::MSG_C2G_PING_REQ)
+        AddLog(Trace("【发送数据包到服务端 send msg to server】：", *msg));
     Line line = LineOf(msg->TcpType);
     if (!line.socket) return Fail({Failure::Send, msg->TcpType, 0, "no connection", msg, false, line.number});
     TcpSocket::Sent sent = line.socket->Send(msg->FullData());
@@ -97,7 +98,7 @@ void NetThreads::SendOne(const NetMsgPtr& msg) {
 void NetThreads::RunReceive() {
     AddLog("---------start receive msg thread---------");
     PerConnection<Inlet> inlets;
-    std::string buffer(readSize, '\0');
+    std::string buffer(NetManager::RECEIVE_BUFFER_SIZE, '\0');
     while (isRunning) {
         bool hadData = false;
         if (receivedBytes < mostReceivedBytes)

@@ -26,11 +26,16 @@ namespace {
 
 /// Naming one message of each file keeps all of them in the program, whether the game itself uses them or not.
 const google::protobuf::Descriptor* const oneOfEachFile[] = {
-    ClientMessage::MsgBattleGate_Client_HandShake_Req::descriptor(), ClientMessage::MsgChapter_StageInfo::descriptor(),
-    ClientMessage::MsgCommon_NotifyMessage_Res::descriptor(),        ClientMessage::MsgAction_AddCar_Res::descriptor(),
-    ClientMessage::MsgProp_CreatePerson_Res::descriptor(),           ClientMessage::MsgLogin_HandShake_Req::descriptor(),
-    ClientMessage::MsgMail_OpenMail_Req::descriptor(),               ClientMessage::MallDealer_Commodity::descriptor(),
-    ClientMessage::MsgRider_AddRider_Res::descriptor(),              ClientMessage::MsgRoom_Start_Req::descriptor(),
+    ClientMessage::MsgBattleGate_Client_HandShake_Req::descriptor(),
+    ClientMessage::MsgChapter_StageInfo::descriptor(),
+    ClientMessage::MsgCommon_NotifyMessage_Res::descriptor(),
+    ClientMessage::MsgAction_AddCar_Res::descriptor(),
+    ClientMessage::MsgProp_CreatePerson_Res::descriptor(),
+    ClientMessage::MsgLogin_HandShake_Req::descriptor(),
+    ClientMessage::MsgMail_OpenMail_Req::descriptor(),
+    ClientMessage::MallDealer_Commodity::descriptor(),
+    ClientMessage::MsgRider_AddRider_Res::descriptor(),
+    ClientMessage::MsgRoom_Start_Req::descriptor(),
     ClientMessage::VariantData::descriptor()};
 
 std::unique_ptr<Message> Make(const std::string& name) {
@@ -39,7 +44,7 @@ std::unique_ptr<Message> Make(const std::string& name) {
     return std::unique_ptr<Message>(google::protobuf::MessageFactory::generated_factory()->GetPrototype(type)->New());
 }
 
-// --- from a script ----------------------------------------------------------------------------------------------------
+// --- from a script ---------------------------------------------------------------------------------------------------
 
 /// A field of a Lua table or of a map, or an item of a list; both count their items from 0 here.
 Value FieldOf(const Value& holder, const std::string& name) {
@@ -70,12 +75,12 @@ void Put(Message& message, const FieldDescriptor* field, const Value& value) {
     const Reflection& to = *message.GetReflection();
     bool isList = field->is_repeated();
     switch (field->cpp_type()) {
-#define PUT(KIND, TYPE, NAME)                                     \
-    case FieldDescriptor::CPPTYPE_##KIND: {                       \
-        TYPE converted = Want<TYPE>(*field, value);               \
-        if (isList) to.Add##NAME(&message, field, converted);     \
-        else to.Set##NAME(&message, field, converted);            \
-        return;                                                   \
+#define PUT(KIND, TYPE, NAME)                                 \
+    case FieldDescriptor::CPPTYPE_##KIND: {                   \
+        TYPE converted = Want<TYPE>(*field, value);           \
+        if (isList) to.Add##NAME(&message, field, converted); \
+        else to.Set##NAME(&message, field, converted);        \
+        return;                                               \
     }
         PUT(BOOL, bool, Bool)
         PUT(INT32, int32_t, Int32)
@@ -88,7 +93,8 @@ void Put(Message& message, const FieldDescriptor* field, const Value& value) {
 #undef PUT
         case FieldDescriptor::CPPTYPE_MESSAGE:
             return Fill(isList ? *to.AddMessage(&message, field) : *to.MutableMessage(&message, field), value);
-        case FieldDescriptor::CPPTYPE_ENUM: return;  // enumerations travel as plain numbers
+        case FieldDescriptor::CPPTYPE_ENUM:
+            return;  // enumerations travel as plain numbers
     }
 }
 
@@ -104,7 +110,7 @@ void Fill(Message& message, const Value& fields) {
     }
 }
 
-// --- to a script ------------------------------------------------------------------------------------------------------
+// --- to a script -----------------------------------------------------------------------------------------------------
 
 Value Read(const Message& message);
 
@@ -126,7 +132,8 @@ Value ReadField(const Message& message, const FieldDescriptor* field, int positi
         READ(STRING, std::string, String)
         READ(MESSAGE, Read, Message)
 #undef READ
-        case FieldDescriptor::CPPTYPE_ENUM: break;
+        case FieldDescriptor::CPPTYPE_ENUM:
+            break;
     }
     return {};
 }

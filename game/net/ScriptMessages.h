@@ -22,6 +22,6 @@ public:
 
     /// From a Lua table or what Decode gave. Throws for a message that is not known and a value of the wrong kind.
     static std::string Encode(const std::string& name, const Value& fields);
-    /// A map of all fields; sub-messages and bytes that did not arrive are none. Throws when `bytes` are no such message.
+    /// A map of all fields; sub-messages and bytes that did not arrive are none. Throws when `bytes` are none of it.
     static Value Decode(const std::string& name, const std::string& bytes);
 };

@@ -55,6 +55,7 @@ void TellCars(PracticeServer& server) {
 void EnterGame(PracticeServer& server) {
     TellPerson(server);
     TellCars(server);
+    TellCampaign(server);
 }
 
 }  // namespace

@@ -15,7 +15,8 @@ constexpr uint32_t world = 1;
 
 std::string Digest(const std::string& text) {
     std::string digest = engine::ToHex(engine::Md5(text));
-    std::transform(digest.begin(), digest.end(), digest.begin(), [](char letter) { return char(std::toupper(letter)); });
+    std::transform(digest.begin(), digest.end(), digest.begin(),
+                   [](char letter) { return char(std::toupper(letter)); });
     return digest;
 }
 

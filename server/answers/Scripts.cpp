@@ -21,7 +21,8 @@ struct Call {
             size_t next = text.find('&', at + 1);
             std::string parameter = text.substr(at + 1, next == std::string::npos ? next : next - at - 1);
             std::string value = parameter.substr(std::min(parameter.size(), parameter.find('=') + 1));
-            if (value.size() > 1 && value.front() == '\'' && value.back() == '\'') value = value.substr(1, value.size() - 2);
+            if (value.size() > 1 && value.front() == '\'' && value.back() == '\'')
+                value = value.substr(1, value.size() - 2);
             parameters.push_back(value);
             at = next;
         }
@@ -69,6 +70,7 @@ void AnswerScripts(PracticeServer& server) {
         if (call.name == "Request_Car_ChangeUseCar") ChangeCar(server, call.Text(1));
         if (call.name == "RequestSetClientProp") SetGuide(server.player, call.Number(1), call.Number(2));
         if (call.name == "RequestFinishNoodGuide") FinishGuide(server);
+        if (call.name == "RequestEnterStage") EnterStage(server, call.Number(1));
     });
     server.On<MsgCommon_SyncServerTime_Req>(MSG_COMMON_SYNC_SERVER_TIME_REQ, [&server](auto&) {
         MsgCommon_SyncServerTime_Res answer;

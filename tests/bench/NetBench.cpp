@@ -61,7 +61,8 @@ private:
 void BareSocketBurst(benchmark::State& state) {
     Mirror mirror;
     int client = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(mirror.port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    sockaddr_in address{
+        .sin_family = AF_INET, .sin_port = htons(uint16_t(mirror.port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
     connect(client, reinterpret_cast<sockaddr*>(&address), sizeof address);
     int yes = 1;
     setsockopt(client, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
@@ -85,7 +86,8 @@ struct Transport {
         RegisterGameClasses();
         SceneObject::Create("GameMain")->AddComponent<GameConfig>().CollectCrashDump = false;
         NetManager::Init();
-        NetMsgService::instance()->RegisterHandler(answer, NetMsgService::Handler([this](const NetMsgPtr&) { ++heard; }));
+        NetMsgService::instance()->RegisterHandler(answer,
+                                                   NetMsgService::Handler([this](const NetMsgPtr&) { ++heard; }));
         NetManager::Connect(TCPType::GATE, "127.0.0.1", mirror.port);
         while (NetManager::netState[TCPType::GATE] != NetState::CONNECTED) NetManager::Update();
     }
@@ -130,7 +132,8 @@ void LongestFrameWithWaitingMessages(benchmark::State& state) {
         while (transport.heard < 10'000) {
             auto start = std::chrono::steady_clock::now();
             NetManager::Update();
-            longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+            longest =
+                std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
         }
     }
     state.counters["longest_ms"] = longest * 1000;

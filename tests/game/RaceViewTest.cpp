@@ -75,7 +75,7 @@ TEST_F(RaceView, ShowsCountdownRanksAndSpeed) {
     EXPECT_NEAR(std::stof(TextOf(Part("SpeedPanel/Speed"))), Player().GetCarDynamicSystem()->CarSpeedKMH(), 3);
     EXPECT_GT(std::stof(TextOf(Part("SpeedPanel/Speed"))), 50);
     EXPECT_EQ(TextOf(Part("LapPanel/Time")).substr(0, 6), "00:05:");
-    EXPECT_EQ(Part("RankImage").GetComponent<RawImage>()->Texture()->name,
+    EXPECT_EQ(Part("RankedMatch/RankImage").GetComponent<RawImage>()->Texture()->name,
               "sp_singlerace_rank_" + std::to_string(Player().Rank()));
 
     // Whoever is further ahead stands higher.
@@ -139,6 +139,19 @@ TEST_F(RaceView, TheResultOffersAnotherGo) {
         EXPECT_LT(Race()->RaceTime(), 0.1f);
         EXPECT_LT(Player().GetCarDrivingDistance(), 0) << "back on the grid, behind the line";
     }
+}
+
+TEST_F(RaceView, TheSettingsLeadToTheGarage) {
+    ASSERT_TRUE(RunUntil(RaceStatus::eRacingContinue));
+    SceneObject& settings = Part("PanelSetting/ButtonSetting");
+    Touch(0, settings, TouchPhase::Began);
+    Touch(0, settings, TouchPhase::Ended);
+    Run(0.5f);
+    EXPECT_TRUE(UIManager::instance()->GetUI("SettingPanel"));
+    SingleRaceView::Instance()->ReturnGarage();
+    Run(1);
+    EXPECT_FALSE(SingleRaceView::Instance());
+    EXPECT_EQ(Scenes::Active().Name(), "Scene_Garage02");
 }
 
 TEST_F(RaceView, TheWrongWayBlinksQuickerAndQuicker) {

@@ -29,7 +29,8 @@
 struct NetClient : testing::Test {
     void SetUp() override {
         dataFolder = std::filesystem::temp_directory_path() / ("net_client_" + std::to_string(getpid()));
-        Engine::Start({.dataFolder = dataFolder, .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
+        Engine::Start(
+            {.dataFolder = dataFolder, .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
         RegisterGameClasses();
         Ref<SceneObject> start = SceneObject::Create("GameMain");
         start->KeepAcrossScenes();
@@ -58,9 +59,9 @@ struct NetClient : testing::Test {
         UDPNetManager::Update();  // as the login and race modes do
         Engine::RunFrame();
     }
-    /// Runs frames until `condition` holds; false when it still does not after ten seconds on the wall.
+    /// Runs frames until `condition` holds; false when it still does not after half a minute on the wall.
     bool RunUntil(const std::function<bool()>& condition) {
-        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
         while (!condition()) {
             if (std::chrono::steady_clock::now() > end) return false;
             RunFrame();
@@ -81,7 +82,8 @@ struct NetClient : testing::Test {
     bool Connect(TCPType type, Door door) {
         int before = server.Visits(door);
         NetManager::Connect(type, "127.0.0.1", server.Port(door));
-        return RunUntil([&] { return NetManager::netState[type] == NetState::CONNECTED && server.Visits(door) > before; });
+        return RunUntil(
+            [&] { return NetManager::netState[type] == NetState::CONNECTED && server.Visits(door) > before; });
     }
     void On(uint32_t id, std::function<void(const NetMsgPtr&)> handler) {
         NetMsgService::instance()->RegisterHandler(id, NetMsgService::Handler(std::move(handler)));

@@ -29,7 +29,8 @@ struct NetFuzz : NetClient {
     }
     uint32_t SomeId() {
         auto* ids = ClientMsgID_descriptor();
-        return Below(8) == 0 ? uint32_t(random()) : uint32_t(ids->value(int(Below(uint32_t(ids->value_count()))))->number());
+        return Below(8) == 0 ? uint32_t(random())
+                             : uint32_t(ids->value(int(Below(uint32_t(ids->value_count()))))->number());
     }
     /// A message with something in it, damaged or not.
     std::string SomeBody() {
@@ -63,8 +64,12 @@ TEST_F(NetFuzz, FramesOnAConnection) {
         ++sent;
         RunFrame();
     });
-    // Nothing of it stopped a good message.
-    EXPECT_TRUE(RunUntil([&] { return marks == sent; })) << marks << " of " << sent;
+    // Nothing of it stopped a good message. There may be many left; each that arrives gives the others more time.
+    for (int before = -1; marks != before && marks != sent;) {
+        before = marks;
+        RunUntil([&] { return marks > before; });
+    }
+    EXPECT_EQ(marks, sent);
 
     // After a frame that was cut nothing can be told apart any more; a new connection hears again.
     Repeat([&] {
@@ -100,8 +105,8 @@ TEST_F(NetFuzz, Datagrams) {
 
 TEST_F(NetFuzz, Bodies) {
     std::vector<const google::protobuf::Message*> kinds;
-    for (auto* file : {MsgBattleGate_Client_HandShake_Req::descriptor()->file(), MsgLogin_HandShake_Req::descriptor()->file(),
-                       VariantData::descriptor()->file()})
+    for (auto* file : {MsgBattleGate_Client_HandShake_Req::descriptor()->file(),
+                       MsgLogin_HandShake_Req::descriptor()->file(), VariantData::descriptor()->file()})
         for (int i = 0; i < file->message_type_count(); ++i)
             kinds.push_back(google::protobuf::MessageFactory::generated_factory()->GetPrototype(file->message_type(i)));
     Repeat([&] {

@@ -1,12 +1,14 @@
-// From an empty client to the garage's data, through the real transport: a short version of what the client's handlers
-// do, with every value checked that one step gives to the next.
+// From an empty client to the garage's data and through an online race, over the real transport: a short version of
+// what the client's handlers do, with every value checked that one step gives to the next.
 #include <algorithm>
 
 #include "engine/platform/Digest.h"
+#include "messages/battle.pb.h"
 #include "messages/common.pb.h"
 #include "messages/garage.pb.h"
 #include "messages/goods.pb.h"
 #include "messages/rider.pb.h"
+#include "messages/room.pb.h"
 #include "tests/server/NetClient.h"
 
 using namespace ClientMessage;
@@ -155,7 +157,8 @@ TEST_F(NetLogin, LeadsFromTheDirectoryToTheGaragesData) {
     MsgRider_GetPersonRiderInfo_Req rider;
     rider.set_riderid(1);
     bool hasRider = false;
-    Hear<MsgRider_GetPersonRiderInfo_Res>(MSG_RIDER_GETPERSONRIDERINFO_RES, [&](auto& answer) { hasRider = answer.has_propinfo(); });
+    Hear<MsgRider_GetPersonRiderInfo_Res>(MSG_RIDER_GETPERSONRIDERINFO_RES,
+                                          [&](auto& answer) { hasRider = answer.has_propinfo(); });
     Send(MSG_RIDER_GETPERSONRIDERINFO_REQ, rider);
     NetMsgService::RequestPING();
     EXPECT_TRUE(RunUntil([&] { return hasRider && NetMsgService::instance()->PingDelay() == 20; }));
@@ -180,6 +183,92 @@ TEST_F(NetLogin, ALostGateComesBackWithWhatWasAskedOfIt) {
     EXPECT_EQ(boxes, std::vector<int>{229});
     EXPECT_EQ(ucode, before);
     EXPECT_EQ(NetManager::netState[TCPType::GATE], NetState::CONNECTED);
+}
+
+/// What the race's handlers and cars do, without a road.
+struct NetRace : NetLogin {
+    void SetUp() override {
+        NetLogin::SetUp();
+        Hear<MsgRoom_Notify_Enter_Res>(MSG_ROOM_NOTIFY_ENTER_RES, [this](auto& room) {
+            auto context = ToProtocalObject<MsgStruct_IndividualRoom_Context>(room.roomcontexts());
+            EXPECT_EQ(context.baseprop().roomid(), "R1");
+            members = room.memberarry_size();
+        });
+        Hear<MsgBattleField_EnterBattleField_Res>(MSG_BATTLEFIELD_ENTERBATTLEFIELD_RES, [this](auto& way) {
+            GameManager::Instance()->StartRoutine(ConnectToBattle(way));
+        });
+        Hear<MsgBattlePerson_SendUDPAddress_Res>(MSG_BATTLEPERSON_SENDUDPADDRESS_RES, [](auto& place) {
+            EXPECT_TRUE(UDPNetManager::Connect(place.udpip(), int(place.udpport())));
+        });
+        Hear<MsgBattleField_SendBattleFieldInfo_Res>(MSG_BATTLEFIELD_SENDBATTLEFIELDINFO_RES, [this](auto& field) {
+            for (auto& person : field.personlist()) {
+                racers.push_back(person.pdbid());
+                EXPECT_EQ(person.carinfo().proplist_size(), 78);
+            }
+        });
+        Hear<MsgBattlePerson_LoadingBattleField_Res>(MSG_BATTLEPERSON_LOADINGBATTLEFIELD_RES, [this](auto&) {
+            MsgBattlePerson_UpdateLoadingProgress_Req progress;
+            progress.set_progress(100);
+            Send(MSG_BATTLEPERSON_UPDATELOADINGPROGRESS_REQ, progress);
+        });
+        Hear<MsgBattleField_PlayAnimation_Res>(MSG_BATTLEFIELD_PLAYANIMATION_RES, [this](auto&) {
+            Send(MSG_BATTLEPERSON_ANIMATIONPLAYOVER_REQ, MsgBattlePerson_AnimationPlayOver_Req());
+        });
+        Hear<MsgBattleField_PlayingStart_Res>(MSG_BATTLEFIELD_PLAYINGSTART_RES, [this](auto&) { isRacing = true; });
+        Hear<MsgBattlePerson_SendActionInfo_Res>(MSG_BATTLEPERSON_SENDACTIONINFO_RES,
+                                                 [this](auto& state) { neighbour = state; });
+        Hear<MsgBattleField_SendBattleResult_Res>(MSG_BATTLEFIELD_SENDBATTLERESULT_RES,
+                                                  [this](auto& answer) { result = answer; });
+    }
+    Routine ConnectToBattle(MsgBattleField_EnterBattleField_Res way) {
+        co_await NetManager::Connect(TCPType::BATTLE, way.battlegateip(), int(way.battlegateport()));
+        MsgBattleGate_Client_HandShake_Req request;
+        request.set_battleserverid(way.battleserverid());
+        request.set_battlefieldid(way.battlefieldid());
+        request.set_token(way.token());
+        request.set_pdbid(pdbid);
+        Send(MSG_BATTLEGATE_CLIENT_HANDSHAKE_REQ, request);
+    }
+    void Report(const std::string& racer, uint32_t time) {
+        MsgBattlePerson_UpdatePersonRunData_Req request;
+        request.set_pdbid(racer);
+        request.mutable_retdata()->set_usetickcount(time);
+        Send(MSG_BATTLEPERSON_UPDATEPERSONRUNDATA_REQ, request);
+    }
+    int members = 0;
+    std::vector<std::string> racers;
+    bool isRacing = false;
+    MsgBattlePerson_SendActionInfo_Res neighbour;
+    MsgBattleField_SendBattleResult_Res result;
+};
+
+TEST_F(NetRace, LeadsFromTheRoomToTheResult) {
+    LogIn("driver", "123456");
+    ASSERT_TRUE(RunUntil([this] { return carCount > 0 && paints == carCount; }));
+    MsgRoom_EnterRoom_Req enter;
+    enter.set_roomid("R1");
+    Send(MSG_ROOM_ENTER_ROOM_REQ, enter);
+    ASSERT_TRUE(RunUntil([this] { return members == 2; }));
+    MsgRoom_SwitchPrepare_Req ready;
+    ready.set_prepare(1);
+    Send(MSG_ROOM_SWITCH_PREPARE_REQ, ready);
+    ASSERT_TRUE(RunUntil([this] { return isRacing; }));
+    EXPECT_EQ(racers, (std::vector<std::string>{"1001", "1002", "1003"}));
+
+    MsgBattlePerson_SendActionInfo_Req state;  // heading along x: its right side looks along -z
+    state.mutable_action()->mutable_carpostion()->set_x(10);
+    state.mutable_action()->mutable_carquaternion()->set_y(std::sqrt(0.5f));
+    state.mutable_action()->mutable_carquaternion()->set_w(std::sqrt(0.5f));
+    UDPNetManager::SendMessageToServer(MSG_BATTLEPERSON_SENDACTIONINFO_REQ, 1, EncodeMessage(state));
+    ASSERT_TRUE(RunUntil([this] { return neighbour.pdbid() == "1002"; }));
+    EXPECT_NEAR(neighbour.curaction().carpostion().x(), 10, 0.001);
+    EXPECT_NEAR(neighbour.curaction().carpostion().z(), -3, 0.001);
+
+    Report("1001", 61000);
+    Report("1003", 64000);
+    ASSERT_TRUE(RunUntil([this] { return result.resultlist_size() == 3; }));
+    EXPECT_EQ(result.resultlist(0).pdbid(), "1001");
+    EXPECT_EQ(result.resultlist(0).usetickcount(), 61000u);
 }
 
 }  // namespace

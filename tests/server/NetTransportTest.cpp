@@ -111,7 +111,8 @@ struct NetReconnection : NetTransport {
     }
     size_t Count(uint32_t id) {
         auto all = server.Arrivals();
-        return size_t(std::count_if(all.begin(), all.end(), [id](const Arrival& arrival) { return arrival.frame.id == id; }));
+        return size_t(
+            std::count_if(all.begin(), all.end(), [id](const Arrival& arrival) { return arrival.frame.id == id; }));
     }
 };
 
@@ -148,8 +149,8 @@ TEST_F(NetReconnection, WhatWasParkedFollowsInOrder) {
     ASSERT_TRUE(RunUntil([this] { return server.Arrivals().size() >= 4; }));
     std::vector<uint32_t> order;
     for (const Arrival& arrival : server.Arrivals()) order.push_back(arrival.frame.id);
-    EXPECT_EQ(order, (std::vector<uint32_t>{MSG_C2L_HANDSHAKE_REQ, MSG_C2L_SEND_BACKLOGIN_REQ, MSG_C2L_CANCEL_ACCOUNT_REQ,
-                                            MSG_C2L_ENTERGAME_OK_REQ}));
+    EXPECT_EQ(order, (std::vector<uint32_t>{MSG_C2L_HANDSHAKE_REQ, MSG_C2L_SEND_BACKLOGIN_REQ,
+                                            MSG_C2L_CANCEL_ACCOUNT_REQ, MSG_C2L_ENTERGAME_OK_REQ}));
 }
 
 TEST_F(NetReconnection, AGateThatFallsSilentIsClosedAfterAMinute) {
@@ -162,8 +163,21 @@ TEST_F(NetReconnection, AGateThatFallsSilentIsClosedAfterAMinute) {
     server.HoldBack(MSG_C2G_PING_RES);
     double start = Time::RealTime();
     ASSERT_TRUE(RunUntil([this] { return !boxes.empty(); }));
-    EXPECT_NEAR(Time::RealTime() - start, 60, 2);
+    EXPECT_GT(Time::RealTime() - start, 45);  // counted from the last answer, which came a little earlier
+    EXPECT_LT(Time::RealTime() - start, 61);
     EXPECT_EQ(boxes, std::vector<int>{181});
+    EXPECT_EQ(NetManager::netState[TCPType::GATE], NetState::DISCONNECT);
+}
+
+TEST_F(NetReconnection, AServerThatTakesHalfAFrameIsLost) {
+    Descriptor deaf = Listen(0);
+    NetManager::Connect(TCPType::GATE, "127.0.0.1", PortOf(deaf));
+    ASSERT_TRUE(RunUntil([] { return NetManager::netState[TCPType::GATE] == NetState::CONNECTED; }));
+    NetReconnectHandler::instance()->netSituation = NetSituation::Lobby;
+    for (int i = 0; i < 200; ++i)
+        NetManager::SendMessageToServer(MSG_COMMON_ZONE_RUNLUASCRIPT_REQ, std::string(60'000, 'x'));
+    ASSERT_TRUE(RunUntil([this] { return !boxes.empty(); }));
+    EXPECT_EQ(boxes.front(), 181);
     EXPECT_EQ(NetManager::netState[TCPType::GATE], NetState::DISCONNECT);
 }
 

@@ -35,7 +35,8 @@ TEST_F(MessagesInScripts, ComeBackAsTheyWere) {
 TEST_F(MessagesInScripts, WrongOnesAreErrors) {
     for (const char* text :
          {"pb.encode('MsgNobodyKnows', {})", "pb.encode('MsgMail_OpenMail_Req', { mailid = 'seven' })",
-          "pb.encode('MsgAction_SyncCarPaint_Res', { carPaintList = 3 })", "pb.decode('MsgMail_OpenMail_Req', '\\255')"})
+          "pb.encode('MsgAction_SyncCarPaint_Res', { carPaintList = 3 })",
+          "pb.decode('MsgMail_OpenMail_Req', '\\255')"})
         EXPECT_THROW(Run(text), Error) << text;
 }
 
@@ -43,7 +44,8 @@ TEST_F(MessagesInScripts, HandlersAndNumbersAreAtHand) {
     script.Run(R"(
         heard = 0
         NetMsgService.instance:RegisterHandler(ClientMsgID.MSG_C2L_ENCRYPT_RES, function(msg) heard = heard + #msg.Data end)
-    )", "test");
+    )",
+               "test");
     ASSERT_TRUE(Connect(TCPType::GATE, Door::Gate));
     server.SendBody(Door::Gate, ClientMessage::MSG_C2L_ENCRYPT_RES, "abc");
     EXPECT_TRUE(RunUntil([this] { return Run("return tostring(heard)") == "3"; }));

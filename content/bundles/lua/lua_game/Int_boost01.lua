@@ -6,7 +6,8 @@ local loadingTime = 3000    -- ms
 
 function Int_boost01.OnInit(id)
     local item = SceneItem.Get(id)
-    item:SetAttr(anyRacer, loadingTime, "", "Arrows", "", "", "Flash", "event:/Interact_Active02")
+    -- the arrows above it show that it is loaded
+    item:SetAttr(anyRacer, loadingTime, "", "Arrows", "", "", "", "event:/Interact_Active02")
     item:SetVisible(true)
     item:EnterReady()
 end
