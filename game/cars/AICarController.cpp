@@ -36,7 +36,7 @@ void AICarController::UpdateInput() {
 
 /// Keys that change in every frame would make the car tremble in its drifts.
 void AICarController::SteadyHands() {
-    constexpr float fastestTap = 0.1f;  // s
+    constexpr float fastestTap = 0.08f;  // s
     keysHeldFor += TimeInterval();
     if (hasLeft == wasLeft && hasRight == wasRight) return;
     if (keysHeldFor < fastestTap) {

@@ -1,4 +1,5 @@
 #include "game/core/AudioCommon.h"
+#include "game/core/GameConfig.h"
 
 #include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
@@ -39,10 +40,12 @@ void OnBankArrived(const std::string& name, bool loadSample, const std::shared_p
 
 }  // namespace
 
-float AudioCommon::SoundVolume() { return soundVolume * totalVolume; }
-float AudioCommon::MusicVolume() { return musicVolume * totalVolume; }
-float AudioCommon::EngineVolume() { return engineVolume * totalVolume; }
-float AudioCommon::TotalVolume() { return totalVolume; }
+float AudioCommon::SoundVolume() { return soundVolume * totalVolume * GameConfig::Instance()->soundVolumeCoefficient; }
+float AudioCommon::MusicVolume() { return musicVolume * totalVolume * GameConfig::Instance()->musicVolumeCoefficient; }
+float AudioCommon::EngineVolume() {
+    return engineVolume * totalVolume * GameConfig::Instance()->engineVolumeCoefficient;
+}
+float AudioCommon::TotalVolume() { return totalVolume * GameConfig::Instance()->totalVolumeCoefficient; }
 void AudioCommon::SetSoundVolume(float volume) { soundVolume = volume; }
 void AudioCommon::SetMusicVolume(float volume) { musicVolume = volume; }
 void AudioCommon::SetEngineVolume(float volume) { engineVolume = volume; }

@@ -37,6 +37,7 @@ public:
     float LockedFightPower(int /*type*/) const { return 0; }
 
     // the driven car and the shown one
+    static Ref<SceneObject> CurCar() { return nullptr; }  ///< on show in the garage
     static inline int CarType = 0;
     static inline std::string CarID;
     static inline int CurShowCarIndex = 0;

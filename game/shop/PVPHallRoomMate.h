@@ -13,6 +13,10 @@ struct RoomMember_Car {
     OrderedMap<uint32_t, uint32_t> m_props;
 };
 
+struct RoomMemberData {
+    uint32_t _roleId = 0, _skinId = 0;  ///< the rider and what it wears
+};
+
 enum class RoomType { typeUnknow, typeSystem, typeIndividual, typeMaxid };
 enum class RoomGoBack { initial, enterTheRoom, exitTheRoom };
 

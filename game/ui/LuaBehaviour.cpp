@@ -10,6 +10,8 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
 #include "game/core/AudioCommon.h"
+#include "game/race/RaceBase.h"
+#include "game/race/RaceMode.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/UIManager.h"
 
@@ -58,7 +60,10 @@ void LuaBehaviour::OnEnabled() {
     UIManager::instance()->PlayUiBgmMusic(moduleName, false);
 }
 
-void LuaBehaviour::OnDisabled() { CallModule("OnDisable"); }
+void LuaBehaviour::OnDisabled() {
+    CallModule("OnDisable");
+    if (RaceMode::instance()->RaceController()) UIManager::instance()->StopUiBgmMusic();
+}
 
 void LuaBehaviour::OnDestroyed() {
     ClearClick();

@@ -4,19 +4,33 @@
 #include "engine/classes/Describe.h"
 #include "engine/input/Input.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "game/core/AssetManager.h"
 #include "game/core/GameConfig.h"
+#include "game/core/GameManager.h"
 #include "game/core/Logger.h"
 #include "game/core/ProfileCollector.h"
+#include "game/garage/GarageMode.h"
+#include "game/garage/GarageSystem.h"
 #include "game/handlers/PlayerInfo.h"
+#include "game/login/LoadingSceneMode.h"
+#include "game/race/CompleteRaceAnim.h"
 #include "game/race/GhostSpawnInfoManager.h"
 #include "game/race/GhostTrainResultPanel.h"
+#include "game/race/PVEDialogModule.h"
+#include "game/race/RaceBase.h"
+#include "game/race/RaceMode.h"
+#include "game/race/RecordManager.h"
+#include "game/race/RecordModel.h"
+#include "game/shop/ChapterManager.h"
+#include "game/shop/PVPHallRoomMate.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "game/tutorial/NoobGuideModule.h"
 #include "game/tutorial/UIGuideModule.h"
 #include "game/ui/LuaManager.h"
+#include "game/ui/MessageBox.h"
 
 namespace {
 
@@ -40,6 +54,30 @@ void LuaGameInterface::LoadAssetAsync(const std::string& assetBundleName, const 
     AssetManager::LoadAssetAsync(assetBundleName, assetName, type, [callback](std::shared_ptr<Asset> asset) {
         if (asset && callback) callback->Call({Convert<std::shared_ptr<Asset>>::To(asset, Value())});
     });
+}
+
+void LuaGameInterface::PlayerRecord(int recordIndex) {
+    constexpr int recordIsMissing = 130;
+    if (!RecordManager::instance()->LoadRecord(recordIndex)) return MessageBox::ShowMsgBox(recordIsMissing, {}, {}, 1.5f);
+    RaceMode& mode = *RaceMode::instance();
+    const RecordModel& record = *RecordModel::instance();
+    mode.CurRaceType = RaceType::eRecordRace;
+    if (record.StageID() != -1) mode.CurStageInfo = ChapterManager::GetStageInfo(record.StageID());
+    if (Scenes::Active().Name() != record.SceneName()) LoadingSceneMode::LoadScene(record.SceneName());
+    else GameManager::Instance()->StartRoutine(mode.StartRecordRace());
+}
+
+void LuaGameInterface::EnterGarageMode() {
+    if (GameManager::Instance()->CurrentMode() != GarageMode::instance()) LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+}
+
+void LuaGameInterface::StartPVEDialogEnd(const std::string& callback, bool isSuccess) {
+    PVEDialogModule::instance()->SetLuaCallback(callback);
+    PVEDialogModule::instance()->StartEnd(nullptr, isSuccess);
+}
+
+void LuaGameInterface::OnPVERecvPrize(bool isRecv) {
+    if (Ref<CompleteRaceAnim> animation = CompleteRaceAnim::Instance()) animation->m_isPVERecvPrize = isRecv;
 }
 
 int LuaGameInterface::GhostTrainMapID() { return GhostTrainResultPanel::CurrentMapID(); }
@@ -104,6 +142,16 @@ Vector3 LuaGameInterface::GetMousePosition() {
 void LuaGameInterface::Describe(ClassDescription<LuaGameInterface>& about) {
     about.ForScripts();
     about.StaticOperation("LoadAssetAsync", &LuaGameInterface::LoadAssetAsync);
+    about.StaticOperation("CreateRoomCar", &LuaGameInterface::CreateRoomCar);
+    about.StaticOperation("CreateRoomRole", &LuaGameInterface::CreateRoomRole);
+    about.StaticOperation("CreateRole", &LuaGameInterface::CreateRole);
+    about.StaticOperation("CreateCarByCarProp", &LuaGameInterface::CreateCarByCarProp);
+    about.StaticOperation("CreateGarageCar", &LuaGameInterface::CreateGarageCar);
+    about.StaticOperation("CreateCarCallback", &LuaGameInterface::CreateCarCallback);
+    about.StaticOperation("PlayerRecord", &LuaGameInterface::PlayerRecord);
+    about.StaticOperation("EnterGarageMode", &LuaGameInterface::EnterGarageMode);
+    about.StaticOperation("StartPVEDialogEnd", &LuaGameInterface::StartPVEDialogEnd);
+    about.StaticOperation("OnPVERecvPrize", &LuaGameInterface::OnPVERecvPrize);
     about.StaticOperation("StartPVERace", &LuaGameInterface::StartPVERace);
     about.StaticProperty("GhostTrainMapID", &LuaGameInterface::GhostTrainMapID, &LuaGameInterface::SetGhostTrainMapID);
     about.StaticOperation("GhostSpawn", &LuaGameInterface::GhostSpawn);

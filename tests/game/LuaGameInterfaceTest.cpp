@@ -1,6 +1,8 @@
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameConfig.h"
 #include "game/race/GhostSpawnInfoManager.h"
+#include "game/race/RaceBase.h"
+#include "game/race/RaceMode.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "tests/game/LuaGame.h"
@@ -57,6 +59,16 @@ TEST_F(LuaGameInterfaceTest, BothLanguagesDrawTheSameName) {
     std::string name = Run("return LuaGameInterface.GetRandomPlayerName(1)");
     EXPECT_EQ(name.size(), 2u);
     EXPECT_EQ(Run("return LuaGameInterface.GetRandomPlayerName(2)"), name);
+}
+
+TEST_F(LuaGameInterfaceTest, WhatIsMissingIsSaidAndEndsThere) {
+    Run("called = '' local function Note() called = 'called' end LuaGameInterface.CreateRoomCar(nil, 1, Note) "
+        "LuaGameInterface.CreateCarByCarProp(nil, Note) LuaGameInterface.CreateCarCallback(nil, nil, Note) "
+        "LuaGameInterface.CreateRole(1, 2, 3, Note) LuaGameInterface.PlayerRecord(99)");
+    for (int i = 0; i < 3; ++i) Engine::RunFrame();
+    EXPECT_EQ(Run("return called"), "");
+    EXPECT_NE(log.find("找不到车辆的配表数据！id = 0"), std::string::npos);
+    EXPECT_EQ(RaceMode::instance()->CurRaceType, RaceType::eNone);
 }
 
 TEST_F(LuaGameInterfaceTest, LoadedAssetsAreWhatTheyAre) {
