@@ -11,6 +11,7 @@
 #include "engine/classes/Describe.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/AudioCommon.h"
+#include "game/core/GameClasses.h"
 #include "game/core/GameConfig.h"
 
 using namespace AudioSounds;
@@ -31,7 +32,7 @@ struct AudioCommonTest : testing::Test {
         }
         Engine::Start({.contentFolder = folder, .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
         RegisterClass<Host>("AudioCommonHost");
-        RegisterClass<GameConfig>("GameConfig");
+        RegisterGameClasses();
         SceneObject::Create("config")->AddComponent<GameConfig>();
     }
     void TearDown() override {
