@@ -40,12 +40,17 @@ void OnBankArrived(const std::string& name, bool loadSample, const std::shared_p
 
 }  // namespace
 
-float AudioCommon::SoundVolume() { return soundVolume * totalVolume * GameConfig::Instance()->soundVolumeCoefficient; }
-float AudioCommon::MusicVolume() { return musicVolume * totalVolume * GameConfig::Instance()->musicVolumeCoefficient; }
+namespace {
+/// 1 before the configuration is there.
+float Coefficient(float GameConfig::*which) { return GameConfig::Instance() ? (*GameConfig::Instance()).*which : 1; }
+}  // namespace
+
+float AudioCommon::SoundVolume() { return soundVolume * totalVolume * Coefficient(&GameConfig::soundVolumeCoefficient); }
+float AudioCommon::MusicVolume() { return musicVolume * totalVolume * Coefficient(&GameConfig::musicVolumeCoefficient); }
 float AudioCommon::EngineVolume() {
-    return engineVolume * totalVolume * GameConfig::Instance()->engineVolumeCoefficient;
+    return engineVolume * totalVolume * Coefficient(&GameConfig::engineVolumeCoefficient);
 }
-float AudioCommon::TotalVolume() { return totalVolume * GameConfig::Instance()->totalVolumeCoefficient; }
+float AudioCommon::TotalVolume() { return totalVolume * Coefficient(&GameConfig::totalVolumeCoefficient); }
 void AudioCommon::SetSoundVolume(float volume) { soundVolume = volume; }
 void AudioCommon::SetMusicVolume(float volume) { musicVolume = volume; }
 void AudioCommon::SetEngineVolume(float volume) { engineVolume = volume; }
