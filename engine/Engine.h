@@ -14,6 +14,8 @@ struct EngineSettings {
     int width = 1334, height = 750;
     bool isHeadless = false;     ///< no window on a screen, real pictures all the same
     bool isConstantStep = false;  ///< every frame 1/60 s, as fast as the machine can, draws only asked-for pictures
+    /// Constant-step run: s of the frame with this number, where uneven frames are wanted. None: 1/60 each.
+    float (*frameLength)(int frame) = nullptr;
     bool hasGraphics = true;     ///< off: the recording back end draws, no OpenGL is touched
     uint64_t seed = 0;           ///< 0: from the clock
 };

@@ -3,6 +3,8 @@
 #include <chrono>
 #include <ctime>
 
+#include "engine/Engine.h"
+
 namespace engine {
 
 Time::State Time::now;
@@ -31,8 +33,9 @@ void Time::Start(bool constantStep) {
 
 void Time::BeginFrame() {
     if (isConstantStep) {
-        now.frameTime = 1.0f / 60;
-        now.realTime = (now.frameCount + 1) / 60.0;
+        auto frameLength = Engine::Settings().frameLength;
+        now.frameTime = frameLength ? frameLength(now.frameCount) : 1.0f / 60;
+        now.realTime = frameLength ? now.realTime + double(now.frameTime) : (now.frameCount + 1) / 60.0;
     } else {
         auto current = Clock::now();
         float passed = std::chrono::duration<float>(current - lastFrame).count();

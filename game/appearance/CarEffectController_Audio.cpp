@@ -18,6 +18,7 @@ namespace {
 
 constexpr float nitroOn = 0.8f, nitroOff = 1.7f;  ///< what the nitro events' parameter selects
 constexpr float groundSoundLasts = 0.5f;          ///< s after the ground that makes it
+constexpr float pitchRangeTime = 0.8f;            ///< s from idle to top pitch at the fastest
 constexpr float loopShare = 0.9f;                 ///< of the engine's event; then it jumps back
 
 /// A playing emitter keeps its event; a new path counts from the next start.
@@ -88,7 +89,9 @@ void CarEffectController::ProcessAudioFrameUpdate() {
 void CarEffectController::ProcessContinuousAudioPitch(CarEngineAudio& engine, float ratio) {
     SoundInstance& sound = engine.sfxEventEmitter->Instance();
     if (sound.IsValid()) {
-        sound.SetPitch(engine.idlePitch + (engine.maxPitch - engine.idlePitch) * ratio);
+        // The top speed changes at once with drift, steering and turbo; an engine takes its time.
+        float range = engine.maxPitch - engine.idlePitch, target = engine.idlePitch + range * ratio;
+        sound.SetPitch(MoveTowards(sound.Pitch(), target, std::fabs(range) / pitchRangeTime * Time::FrameTime()));
         sound.SetVolume(AudioCommon::EngineVolume());
         int position = sound.TimelinePosition();
         if (engine.maxTimeLinePos > 0 && float(position) >= loopShare * float(engine.maxTimeLinePos))

@@ -20,6 +20,7 @@
 #include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
+#include "game/physics/CarPhysicSystem.h"
 #include "game/race/CarOperateFeedbackSystem.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
@@ -75,6 +76,7 @@ void BaseCar::UpdateRaceCar(RaceBase& race, float dt) {
     UpdateWheelGroundMaterial();
     UpdateLapCollector(dt);
     buffStateSystem->DoUpdate();
+    if (isFallingBack) FallBackToTopSpeed(dt);
     if (enableDynamicEnvMap && carGlassRefl) carGlassRefl->Update();
     if (carDync) carDync->ProcessRenderFrameUpdate(dt);
     if (carFxCtrl) carFxCtrl->ProcessRenderFrameUpdate(dt);
@@ -176,11 +178,22 @@ void BaseCar::InitCarPhysics() {
     else Log::Error("error!" + Owner().Name() + " function: InitCarPhysics");
 }
 
+namespace {
+/// Tuning without which a car stands on the track, or sinks into it, and nothing else says why.
+void ReportWhatKeepsItStill(CarDynamicSystem& physics) {
+    const std::string& name = physics.Owner().Name();
+    if (physics.SpeedCurveData().speedLevels.empty()) Log::Error("car " + name + " has no speed levels: it cannot accelerate");
+    if (physics.CollisionData().collideReboundLayerFilter == 0)
+        Log::Error("car " + name + " has an empty collideReboundLayerFilter: it finds neither ground nor walls");
+}
+}  // namespace
+
 void BaseCar::StartRace() {
     bIsRaceCar = true;
     if (carDync) {
         carDync->StopCarTween();
         carDync->CarDataCurrentFrame().carNitroVolumeRemain = carDync->NitroData().nitroBottle.nitroVolumeSize;
+        ReportWhatKeepsItStill(*carDync);
     } else {
         Log::Error("车辆 " + Owner().Name() + " 缺乏CarDynamicSystem组件");
     }
@@ -250,7 +263,7 @@ void BaseCar::SetCarOnRestartRace() {
 
 void BaseCar::OnRaceOver() {
     SetInputEnabled(false);
-    if (CarPhxBehaviour) CarPhxBehaviour->ResetData();
+    if (CarPhxBehaviour && GameConfig::Instance()->useForceForCalculate) CarPhxBehaviour->CarPhysicSys().AddOneStateRun(eStop);
     buffStateSystem->StopAll();
     if (!IsRecordCar()) RecordModel::instance()->RecordPlayerRaceOver(*this, RaceIndex);
 }

@@ -284,6 +284,7 @@ private:
     void EndRaceWhenDone(RaceBase& race);
     void UpdateReflection(bool useWeather);
     void SetNitroGlow(bool shown);
+    void FallBackToTopSpeed(float dt);
 
     std::shared_ptr<CarShowSystem> carShowSys;
     std::shared_ptr<CarStatisticInfo> carStatisticInfo;
@@ -306,5 +307,6 @@ private:
     Quaternion rotOnstartRace;
     bool hasInitCarInRace = false, enableDynamicEnvMap = false, isEmissionEnable = false;
     bool isOffLine = false;
+    bool isFallingBack = false;  ///< a boost has ended above the car's top speed
     float offLineTimeLength = 0;
 };

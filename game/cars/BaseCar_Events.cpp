@@ -183,9 +183,9 @@ void BaseCar::OnCarDead(bool isReverseAlignment) {
 }
 
 void BaseCar::UpdateDeadAndReborn() {
+    ProfileSample sample("BaseCar.UpdateDeadAndReborn");
     DeadAndReborn& death = *deadAndReborn;
     if (death.rebornCountDown <= 0) return;
-    ProfileSample sample("BaseCar.UpdateDeadAndReborn");
     bool wasReverse = death.isReverseAlignment;
     if (wasReverse && carDync->IsCarDeadAndFreeze()) carDync->SetCarLeaveReverseAlignment();
 
@@ -306,10 +306,18 @@ void BaseCar::AddMaxSpeed(float value) {
 void BaseCar::StopAddMaxSpeed() {
     if (!carDync || buffStateSystem->HasBuff(SkillBuff::ValueType::SpeedMax)) return;
     carDync->SetNeedLockCarTopSpeed(true);
-    float top = carDync->CarTopSpeedKMH();
-    if (carDync->CarSpeed() * 3.6f > top && !IsNitroing() && !IsNitroing2())
-        carDync->SetCarVelocity(carDync->CarVelocity().Normalized() * (top / 3.6f), true);
+    isFallingBack = true;
     SetNitroGlow(false);
+}
+
+/// From the speed of a boost that has ended to the car's own top speed: quickly, but not in one frame.
+void BaseCar::FallBackToTopSpeed(float dt) {
+    constexpr float deceleration = 30;  // m/s²
+    float top = carDync->SpeedCurveData().speedLevels.empty() ? 0 : carDync->SpeedCurveData().speedLevels.back().topSpeedKMH / 3.6f;
+    isFallingBack = carDync->CarSpeed() > top && !IsNitroing() && !IsNitroing2() && carDync->NeedLockCarTopSpeed();
+    if (!isFallingBack) return;
+    float speed = MoveTowards(carDync->CarSpeed(), top, deceleration * dt);
+    carDync->SetCarVelocity(carDync->CarVelocity().Normalized() * speed, true);
 }
 
 void BaseCar::AddBuff(int id, float time) { buffStateSystem->AddBuff(id, time); }

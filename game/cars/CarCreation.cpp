@@ -87,6 +87,11 @@ Routine BaseCar::CreateRaceCar(int nId, CAR_TYPE type, LoadCarDoneCallback callB
     }
     Ref<SceneObject> car = model.Result()->Instantiate();
     car->SetName(ToText(nId) + "_" + kindNames[int(type)]);
+    if (!car->GetComponent<CarDynamicSystem>()) {
+        Log::Error("车辆 " + car->Name() + " 缺乏CarDynamicSystem组件");
+        car->Destroy();
+        co_return;
+    }
     BaseCar& entity = EntityOf(*car);
     entity.CarPrefab = carProp->GetCarPrefab();
     entity.carType = type;

@@ -1,11 +1,13 @@
 #pragma once
 
-/// Named sections of the frame, for a profiler. None is built in, so these cost nothing; a section is called by its class
-/// and operation ("GameManager.Update").
+/// Named sections of the frame, for a profiler, which sets itself as the listener. Without one they cost next to nothing.
+/// A section is called by its class and operation ("GameManager.Update").
 class ProfileTool {
 public:
-    static void BeginSample(const char* /*tag*/) {}
-    static void EndSample() {}
+    static void BeginSample(const char* tag) { if (listener) listener(tag); }
+    static void EndSample() { if (listener) listener(nullptr); }
+
+    static inline void (*listener)(const char* tag) = nullptr;  ///< told each begin, and each end as null
 };
 
 /// Brackets the rest of its block.

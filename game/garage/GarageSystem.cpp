@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/render/ScreenEffects.h"
 #include "engine/scene/SceneObject.h"
@@ -143,7 +144,7 @@ int GarageSystem::GetCarTypeByCarID(const std::string& id) {
 
 std::string GarageSystem::GetCarPrefab(int type) const {
     auto car = GetCarPropByType(type);
-    return car ? car->GetCarPrefab() : "";
+    return car ? car->GetCarPrefab() : ToText(type);
 }
 
 bool GarageSystem::JudgeIsHaveByCarType(int type) const {

@@ -33,7 +33,7 @@ public:
     static std::shared_ptr<CarProp> GetCarPropByType(int type);
     std::string GetCarIDByCarType(int type) const;
     static int GetCarTypeByCarID(const std::string& id);
-    std::string GetCarPrefab(int type) const;
+    std::string GetCarPrefab(int type) const;  ///< the model's name; the type as text without such a car
     bool JudgeIsHaveByCarType(int type) const;
     float LockedFightPower(int /*type*/) const { return 0; }
 

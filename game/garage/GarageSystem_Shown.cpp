@@ -61,7 +61,10 @@ bool GarageSystem::IsCurCarLoading() const { return carsLoading[previous] || car
 bool GarageSystem::IsCacheCarsLoaded() const { return cacheCars[previous] && cacheCars[shown] && cacheCars[next]; }
 
 void GarageSystem::Free(Slot slot) {
-    if (Ref<SceneObject> car = std::exchange(cacheCars[slot], nullptr)) car->Destroy();
+    Ref<SceneObject> car = std::exchange(cacheCars[slot], nullptr);
+    if (!car) return;
+    Assets::Unload("car/" + car->GetComponent<BaseCar>()->CarPrefab);
+    car->Destroy();
 }
 
 void GarageSystem::CacheCars(int nIndex, Ref<SceneObject> car) {

@@ -131,15 +131,15 @@ std::string GameResultView::Millisecond2String(uint32_t milsec) {
 // --- ways on --------------------------------------------------------------------------------------------------------
 
 void GameResultView::OnSaveRecordBtnClicked() {
+    static constexpr int saved = 131, failed = 132;
     if (IsOnlineRace()) {
-        static constexpr int saved = 131, failed = 132;
         MessageBox::ShowMsgBox(RecordModel::instance()->SavePvpRecord() ? saved : failed);
         return;
     }
     RecordManager& records = *RecordManager::instance();
     if (records.RecordFilesNum() >= RecordManager::MAX_RECORD_FILE)
         LuaManager::instance()->CallFunction("RecordFilePanel.OnSaveRecord");
-    else records.AppendRecordFile();
+    else if (!records.AppendRecordFile()) MessageBox::ShowMsgBox(failed);
 }
 
 void GameResultView::GoToGarage(SceneObject& view) {

@@ -115,12 +115,14 @@ Routine LoadingSceneMode::ReplaceScene() {
 
     TakeStepTime();
     async = Scenes::Load(curLoadScene);
-    if (!async) {  // the loading view would stand for ever
-        if (IsGarage(curLoadScene)) co_return;
+    if (!async && !IsGarage(curLoadScene)) {  // the loading view would stand for ever
         Log::Error("there is no scene " + curLoadScene + ": back to the garage");
         curLoadScene = GarageScene;
         async = Scenes::Load(curLoadScene);
-        if (!async) co_return;
+    }
+    if (!async) {
+        Log::Error("there is no scene " + curLoadScene);
+        co_return;
     }
     async->isActivationAllowed = false;
     while (async->Progress() < 0.9f) co_await NextFrame();

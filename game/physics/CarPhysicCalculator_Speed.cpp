@@ -257,8 +257,9 @@ void CarPhysicCalculator::ChangeSpeed(const Push& push, float cap, float gain) {
         return;
     }
     if (isLocked) {
-        if (state.isCarEjectingNitro || state.isCarTurboActive) speed = cap;
-        else if (state.speedKMH > carSpeedCurve.speedLevels.back().topSpeedKMH) speed = std::max(speed - damping, cap);
+        // Also when nitro ends during a turbo: the cap falls at once, the car must not lose 10 m/s in one frame.
+        bool isBoosted = state.isCarEjectingNitro || state.isCarTurboActive;
+        if (isBoosted || state.speedKMH > carSpeedCurve.speedLevels.back().topSpeedKMH) speed = std::max(speed - damping, cap);
         else speed = std::max(speed - carStructure.speedDampingOnSteering / kmhPerMs * Dt(), cap);
     }
     if (state.carThrottle < 0) speed += gain;

@@ -82,8 +82,8 @@ Routine RaceBase::Init() {
     ShowStep("加载车辆中……");
     if (!TestStart::WHITEBOX_TEST_ENABLE) co_await CreateCars();
     LogStep(" - 完成加载所有车辆");
-    if (carList.empty() && !TestStart::WHITEBOX_TEST_ENABLE) {
-        Log::Error("no car could be loaded: the race is left");
+    if (!carObject && !TestStart::WHITEBOX_TEST_ENABLE) {
+        Log::Error("the player's car could not be loaded: the race is left");
         LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
         co_return;
     }
@@ -125,7 +125,11 @@ Routine RaceBase::Init() {
     initCompleted = true;
     OnInitCompleted();
     ShowStep("正在进入赛场……");
-    while (!IsUILoaded()) co_await NextFrame();
+    for (double patience = Time::RealTime() + 10; !IsUILoaded(); co_await NextFrame())
+        if (Time::RealTime() > patience) {
+            Log::Error("a view of the race could not be loaded: the race goes on without it");
+            break;
+        }
     LogStep(" - 完成赛事初始化");
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/classes/Describe.h"
 #include "engine/base/Bytes.h"
+#include "engine/base/Text.h"
 #include "engine/platform/Files.h"
 #include "game/core/TimeManager.h"
 #include "game/race/RecordModel.h"
@@ -68,20 +69,34 @@ int RecordManager::GetCanSaveRecordIndex() const {
     return RecordFilesNum();
 }
 
-void RecordManager::AppendRecordFile() { SaveRecordFile(GetCanSaveRecordIndex()); }
+bool RecordManager::AppendRecordFile() { return SaveRecordFile(GetCanSaveRecordIndex()); }
 
-void RecordManager::SaveRecordFile(int index) {
+bool RecordManager::SaveRecordFile(int index) {
     auto data = RecordModel::instance()->ToFileData();
     data->index = index;
+    data->fileName = OwnFileName(*data);
+    if (!RecordModel::instance()->SaveRecordImpl(data->fileName)) return false;
     dicRecordFiles.Set(index, data);
-    RecordModel::instance()->SaveRecord();
     SaveRecordList();
+    return true;
+}
+
+/// A name carries the minute of the finish only: the second race of a minute gets a number.
+std::string RecordManager::OwnFileName(const RecordFileData& record) const {
+    auto isTaken = [&](const std::string& name) {
+        return std::any_of(dicRecordFiles.begin(), dicRecordFiles.end(), [&](auto& entry) {
+            return entry.second->fileName == name && !(entry.second->recordDate == record.recordDate);
+        });
+    };
+    std::string name = record.fileName;
+    for (int number = 2; isTaken(name); ++number) name = record.fileName + "_" + ToText(number);
+    return name;
 }
 
 bool RecordManager::IsCurrentRecordExist() const {
     auto current = RecordModel::instance()->ToFileData();
     for (auto& [index, data] : dicRecordFiles)
-        if (data->recordDate == current->recordDate && data->fileName == current->fileName) return true;
+        if (data->recordDate == current->recordDate && data->fileName == OwnFileName(*current)) return true;
     return false;
 }
 

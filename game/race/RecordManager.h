@@ -24,8 +24,9 @@ public:
 
     void InitRecordFiles();
     void SaveRecordList() const;
-    void AppendRecordFile();          ///< into the first free slot; callers ask first whether there is one
-    void SaveRecordFile(int index);   ///< the current record replaces what the slot held
+    /// Into the first free slot; callers ask first whether there is one. False when it could not be written.
+    bool AppendRecordFile();
+    bool SaveRecordFile(int index);   ///< the current record replaces what the slot held, once it is written
     int GetCanSaveRecordIndex() const;
     bool IsCurrentRecordExist() const;
     bool LoadRecord(int recordIndex) const;
@@ -35,4 +36,7 @@ public:
 
     static inline int MAX_RECORD_FILE = 6;
     OrderedMap<int, std::shared_ptr<RecordFileData>> dicRecordFiles;
+
+private:
+    std::string OwnFileName(const RecordFileData& record) const;
 };

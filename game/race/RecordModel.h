@@ -76,7 +76,7 @@ private:
     enum class Layout { Earliest, Untagged, Tagged };
     static Layout LayoutOf(std::string_view bytes);
     bool LoadBytes(std::string_view bytes, Layout layout);
-    void ReadRecDataImpl(ByteReader& reader, Layout layout);
+    bool ReadRecDataImpl(ByteReader& reader, Layout layout);  ///< false for a damaged record
 
     int curRecFileVersion = RECORD_FILE_VERSION;
     std::shared_ptr<RecordFrames> framesRecord;  ///< the replay to compare

@@ -3,6 +3,7 @@
 #include "engine/base/Bytes.h"
 #include "engine/base/Text.h"
 #include "engine/platform/Files.h"
+#include "game/cars/CarTypes.h"
 #include "game/core/GameConfig.h"
 #include "game/core/GameManager.h"
 #include "game/handlers/PlayerInfo.h"
@@ -83,6 +84,25 @@ void GetFrame(ByteReader& in, RecordData& frame, bool hasPhysics) {
     physics.carLandingDeltaSpeed = in.Get<float>();
 }
 
+/// Numbers that a car can be placed and driven by.
+bool IsSound(const RecordData& frame) {
+    const RecordData::PhyData& physics = frame.phyData;
+    const Quaternion& turn = frame.rotate;
+    float sum = frame.currentDrivingDistance + frame.currentCarVelocity.SquaredLength() + frame.carPostion.SquaredLength() +
+                physics.carMaxSteeringAngle + physics.carNitroVolumeRemain + physics.carSteeringAngle + physics.curRotSpeed +
+                physics.carLandingDeltaSpeed;
+    float turnLength = turn.x * turn.x + turn.y * turn.y + turn.z * turn.z + turn.w * turn.w;
+    return std::isfinite(sum) && std::isfinite(turnLength) && turnLength > 0.5f;
+}
+
+/// One element of a path: neither another folder nor a hidden file.
+std::string PathElement(std::string name) {
+    for (char& letter : name)
+        if (letter == '/' || letter == '\\' || uint8_t(letter) < 0x20) letter = '_';
+    if (name.starts_with('.')) name[0] = '_';
+    return name;
+}
+
 std::string OnlyAscii(const std::string& text) {
     std::string ascii;
     for (char32_t letter : ToUtf32(text)) ascii += letter < 0x80 ? char(letter) : '?';
@@ -112,10 +132,7 @@ const std::string& Folder() { return Files::DataFolder(); }
 
 std::string RecordModel::PlayerFileName() {
     auto player = GameManager::Instance()->GetMyPlayerInfo();
-    std::string name = player ? player->name : "";
-    for (char& letter : name)
-        if (letter == '/' || letter == '\\' || uint8_t(letter) < 0x20) letter = '_';
-    return name;
+    return player ? PathElement(player->name) : "";
 }
 
 std::string RecordModel::GetFilename(const std::string& sPre) const {
@@ -135,11 +152,11 @@ std::shared_ptr<RecordFileData> RecordModel::ToFileData() const {
 bool RecordModel::SaveRecord() { return SaveRecordImpl(GetFilename("")); }
 
 bool RecordModel::SavePvpRecord() {
-    std::string folder = Folder() + "/PvpRecord/" + sceneName;
+    std::string scene = PathElement(sceneName), folder = Folder() + "/PvpRecord/" + scene;
     Files::MakeFolder(folder);
     return SaveRecordImpl(GameConfig::Instance()->enableMultiGhostTrainCars
                               ? folder + "/standardrc_" + PlayerFileName() + "_" + finishTime.Format("yyyyMMdd_HHmm") + ".txt"
-                              : folder + "/" + ToLower(sceneName) + "_standardGhostRecord.txt");
+                              : folder + "/" + ToLower(scene) + "_standardGhostRecord.txt");
 }
 
 bool RecordModel::SaveRecordImpl(const std::string& fileName) {
@@ -215,15 +232,14 @@ bool RecordModel::LoadRecordFromAssetBundle(const std::string& bundleName, const
 bool RecordModel::LoadBytes(std::string_view bytes, Layout layout) {
     if (bytes.empty()) return false;
     ByteReader reader(layout == Layout::Tagged ? bytes.substr(fileTag.size()) : bytes);
-    ReadRecDataImpl(reader, layout);
-    if (!reader.IsGood()) {
+    if (!ReadRecDataImpl(reader, layout)) {
         Log::Warning("the record is damaged");
         carsRecordFrames.Clear();
     }
     return !carsRecordFrames.IsEmpty();
 }
 
-void RecordModel::ReadRecDataImpl(ByteReader& in, Layout layout) {
+bool RecordModel::ReadRecDataImpl(ByteReader& in, Layout layout) {
     bool isTagged = layout == Layout::Tagged;
     int version = isTagged ? curRecFileVersion = in.Get<int32_t>() : 0;
     stageId = in.Get<int32_t>();
@@ -244,6 +260,7 @@ void RecordModel::ReadRecDataImpl(ByteReader& in, Layout layout) {
         for (int frames = in.GetCount(isTagged ? frameSize : untaggedFrameSize); frames > 0; --frames) {
             auto frame = std::make_unique<RecordData>();
             GetFrame(in, *frame, isTagged);
+            if (in.IsGood() && !IsSound(*frame)) return false;
             frame->index = int(track->framsRecordData.size());
             track->framsRecordData.push_back(std::move(frame));
         }
@@ -252,6 +269,8 @@ void RecordModel::ReadRecDataImpl(ByteReader& in, Layout layout) {
                 int property = in.Get<int32_t>();
                 track->netCarProperties[property] = in.Get<uint32_t>();
             }
-        if (!carsRecordFrames.Add(track->carIndex, track)) Log::Warning("the record holds a car twice; the first one stays");
+        bool isKnownKind = track->carType >= 0 && track->carType < int(CAR_TYPE::MAX_NUM);
+        if (!isKnownKind || !carsRecordFrames.Add(track->carIndex, track)) return false;
     }
+    return in.IsGood();
 }

@@ -10,18 +10,22 @@
 
 Routine RecordRace::CreateCars() {
     co_await CreateRecordCars();
-    if (localCarIndex >= int(carList.size())) co_return;
-    localCarScript = carList[localCarIndex];
-    localCarScript->IsLocalCar = true;
-    carObject = &localCarScript->Owner();
+    for (auto& car : carList) {
+        if (car->RaceIndex != localTrack) continue;
+        localCarScript = car;
+        car->IsLocalCar = true;
+        carObject = &car->Owner();
+    }
 }
 
 Routine RecordRace::CreateRecordCars() {
     std::vector<int> cars, kinds;
+    int localCarIndex = 0;
     RecordModel::instance()->GetCarList(cars, kinds, localCarIndex);
     std::vector<int> tracks;
     for (auto& [index, track] : RecordModel::instance()->carsRecordFrames) tracks.push_back(index);
     std::sort(tracks.begin(), tracks.end());
+    localTrack = tracks.empty() ? -1 : tracks[localCarIndex];
     for (size_t i = 0; i < cars.size(); ++i) {
         int track = tracks[i];
         RoutineHandle load = GameManager::Instance()->StartRoutine(

@@ -16,5 +16,5 @@ protected:
 
 private:
     Routine CreateRecordCars();
-    int localCarIndex = 0;  ///< place of the player's car among the replayed ones
+    int localTrack = -1;  ///< of the record: the one of the player's car
 };

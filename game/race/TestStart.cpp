@@ -78,6 +78,10 @@ Routine TestStart::AddCar(SceneObject& object, bool isLocal) {
     Ref<BaseCar> car = &object.GetOrAddComponent<BaseCar>();
     if (car->CarId < 1) car->CarId = int(ParseInt(object.Name()).value_or(car->CarId));
     car->IsLocalCar = isLocal;
+    if (!isLocal && car->carType == CAR_TYPE::Local) {  // its finish would end the player's race
+        Log::Warning("car " + object.Name() + " among the AI cars is set up as the player's; it is driven by the program");
+        car->carType = CAR_TYPE::AIRacer;
+    }
     if (isLocal) RaceMode::instance()->RaceController()->carObject = &object, localCarScript = car;
     RaceMode::instance()->RaceController()->carList.push_back(car);
     car->InitCarPhysicData();

@@ -1,4 +1,4 @@
-// Races on the shipped content, started as the program itself starts them.
+// A whole race on the shipped content, started like the program starts it.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -8,6 +8,7 @@
 #include "game/cars/BaseCar.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GlobalStrings.h"
+#include "game/garage/GarageSystem.h"
 #include "game/login/LoadingMode.h"
 #include "game/login/LoadingSceneMode.h"
 #include "game/race/DirectRace.h"
@@ -19,14 +20,16 @@
 
 class RaceGame : public testing::Test {
 protected:
-    explicit RaceGame(bool isDrivenByItself = true) {
-        Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
+    explicit RaceGame(bool isDrivenByItself = true, float (*frameLength)(int) = nullptr) {
+        Engine::Start({.isHeadless = true, .isConstantStep = true, .frameLength = frameLength, .hasGraphics = false, .seed = 1});
         RegisterGameClasses();
         Scenes::Load(DravikSceneConfig::LOADER);
         DirectRace::Begin({.track = "Race_Ring01", .isDrivenByItself = isDrivenByItself, .laps = 1});
     }
     ~RaceGame() override {
+        Log::RemoveListener(listener);
         Engine::Stop();
+        GarageSystem::CarType = 0;
         LuaManager::Destory();
         UIManager::Destory();
         RaceMode::Destory();
@@ -35,6 +38,10 @@ protected:
         RecordModel::Destory();
     }
 
+    bool HasSaid(const std::string& text) const { return said.find(text) != std::string::npos; }
+    static bool IsHallOpen() {
+        return UIManager::instance()->GetUI("MainHallPanel") && !GarageSystem::instance()->IsCurCarLoading();
+    }
     static RaceBase* Race() { return RaceMode::instance()->RaceController().get(); }
     static bool IsIn(RaceStatus status) { return Race() && Race()->CurrentRaceStatus() == status; }
     /// Runs frames until it is so; false when that takes more than the given seconds of game time.
@@ -46,6 +53,9 @@ protected:
         }
         return test();
     }
+
+    std::string said;  ///< everything that was logged
+    int listener = Log::AddListener([this](const std::string& text, const std::string&, LogKind) { said += text + "\n"; });
 };
 
 class KeyboardRace : public RaceGame {

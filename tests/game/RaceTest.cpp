@@ -3,17 +3,25 @@
 
 #include <filesystem>
 
+#include "engine/Engine.h"
 #include "engine/input/Input.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/platform/Files.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
+#include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
 #include "game/core/GameManager.h"
 #include "game/garage/GarageSystem.h"
+#include "game/login/LoadingSceneMode.h"
+#include "game/race/RaceBase.h"
+#include "game/race/RaceMode.h"
 #include "game/race/RecordBrowseCamera.h"
+#include "game/race/RecordManager.h"
+#include "game/race/RecordModel.h"
 #include "game/track/LapCollector.h"
 #include "game/track/LevelManager.h"
+#include "game/ui/UIManager.h"
 #include "tests/game/RaceGame.h"
 
 TEST_F(KeyboardRace, IsDrivenByFewKeys) {
@@ -155,6 +163,19 @@ TEST(RecordFiles, DamagedOnesLeaveTheRecordEmpty) {
         EXPECT_FALSE(record.LoadRecord(file)) << length;
         EXPECT_TRUE(record.carsRecordFrames.IsEmpty());
     }
+    auto isAccepted = [&](int kind, int copies) {
+        record.Clear();
+        for (int copy = 0; copy < copies; ++copy) {
+            auto car = std::make_shared<RecordFrames>();
+            car->carIndex = 2, car->carType = kind;
+            record.carsRecordFrames.Add(copy, car);
+        }
+        record.SaveRecordImpl(file);
+        return record.LoadRecord(file);
+    };
+    EXPECT_TRUE(isAccepted(5, 1));
+    EXPECT_FALSE(isAccepted(77, 1));  // no such kind of car
+    EXPECT_FALSE(isAccepted(5, 2));   // one car twice
     for (size_t at = 0; at < bytes.size(); ++at) {  // whatever it reads, it ends
         std::string damaged = bytes;
         damaged[at] = char(0xFF);
@@ -168,8 +189,7 @@ TEST(RecordFiles, DamagedOnesLeaveTheRecordEmpty) {
 TEST_F(RaceGame, LeadsBackToTheGarageAndOutAgainInAnotherCar) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
     LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
-    auto isHallOpen = [] { return UIManager::instance()->GetUI("MainHallPanel") && !GarageSystem::instance()->IsCurCarLoading(); };
-    ASSERT_TRUE(RunUntil(30, isHallOpen));
+    ASSERT_TRUE(RunUntil(30, IsHallOpen));
     EXPECT_FALSE(UIManager::instance()->GetUI("Loading"));
     int before = GarageSystem::CarType;
     GarageSystem::instance()->ShowNextCar();
@@ -182,4 +202,50 @@ TEST_F(RaceGame, LeadsBackToTheGarageAndOutAgainInAnotherCar) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->localCarScript; }));
     EXPECT_EQ(Race()->localCarScript->CarId, GarageSystem::CarType);
     EXPECT_EQ(Race()->carList.size(), 6u);
+}
+
+// --- what is missing ends in a clear word, and never behind a loading view -------------------------------------------
+
+TEST_F(RaceGame, WithoutThePlayersCarLeadsBackToTheGarage) {
+    GarageSystem::CarType = 4711;
+    ASSERT_TRUE(RunUntil(60, [this] { return HasSaid("the player's car could not be loaded"); }));
+    EXPECT_TRUE(HasSaid("找不到车辆的配表数据！id = 4711"));
+    EXPECT_TRUE(RunUntil(30, IsHallOpen));
+}
+
+TEST_F(RaceGame, OnAMissingTrackLeadsBackToTheGarage) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    LoadingSceneMode::LoadScene("Race_Nowhere");
+    EXPECT_TRUE(RunUntil(30, IsHallOpen));
+    EXPECT_TRUE(HasSaid("there is no scene Race_Nowhere"));
+}
+
+TEST_F(RaceGame, OnATrackWithoutWaypointsNamesThem) {
+    Scenes::Loaded().Add([](Scene& scene) {
+        for (auto& root : scene.Roots())
+            if (root && root->Name() == "WayPointManager") root->DestroyAtOnce();
+    });
+    RunUntil(30, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->RaceTime() > 5; });
+    EXPECT_TRUE(HasSaid("找不到WayPointManager"));
+}
+
+TEST_F(RaceGame, KeepsTwoRecordsOfOneMinuteApart) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->RaceTime() > 1; }));
+    RecordModel& record = *RecordModel::instance();
+    RecordManager& list = *RecordManager::instance();
+    record.SetFinishTime(DateTime(2024, 3, 5, 7, 8, 10));
+    EXPECT_FALSE(list.IsCurrentRecordExist());
+    ASSERT_TRUE(list.AppendRecordFile());
+    EXPECT_TRUE(list.IsCurrentRecordExist());
+    record.SetFinishTime(DateTime(2024, 3, 5, 7, 8, 50));
+    EXPECT_FALSE(list.IsCurrentRecordExist());
+    ASSERT_TRUE(list.AppendRecordFile());
+    EXPECT_TRUE(list.IsCurrentRecordExist());
+    EXPECT_NE(list.GetRecordFileData(0)->fileName, list.GetRecordFileData(1)->fileName);
+    list.dicRecordFiles.Clear();
+    list.InitRecordFiles();
+    ASSERT_EQ(list.RecordFilesNum(), 2);
+    EXPECT_TRUE(list.LoadRecord(0));
+    EXPECT_EQ(list.GetRecordFileData(0)->GetRecordDateString(), "2024/03/05 07:08");
+    RecordManager::Destory();
 }

@@ -1,0 +1,172 @@
+// One car in a running race: its frame, its motion at any frame rate, and what happens to it on the way.
+#include <gmock/gmock.h>
+
+#include "RaceGame.h"
+#include "engine/audio/SoundEmitter.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Time.h"
+#include "game/cars/BaseCar.h"
+#include "game/cars/BuffStateSystem.h"
+#include "game/cars/CarStatisticInfo.h"
+#include "game/core/ProfileTool.h"
+#include "game/physics/CarDynamicSystem.h"
+#include "game/race/RacePlayerManager.h"
+#include "game/track/LapCollector.h"
+
+namespace {
+
+/// 8 to 40 ms, without any order.
+float Uneven(int frame) { return 0.008f + 0.032f * float(uint32_t(frame) * 2654435761u >> 16) / 65536; }
+
+class UnevenRace : public RaceGame {
+protected:
+    UnevenRace() : RaceGame(true, Uneven) {}
+};
+
+class ParkedCar : public RaceGame {
+protected:
+    ParkedCar() : RaceGame(false) {}
+};
+
+void LeaveAlone(RaceBase& race) {
+    for (auto& car : race.carList)
+        if (car != race.localCarScript) car->Owner().SetActive(false);
+}
+
+float EnginePitch(BaseCar& car) {
+    for (auto& emitter : car.Owner().GetComponentsInWholeTree<SoundEmitter>())
+        if (emitter->Owner().Name() == "Engine") return emitter->Instance().Pitch();
+    return 0;
+}
+
+}  // namespace
+
+TEST_F(UnevenRace, MovesSoundsAndIsFilmedSmoothly) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    LeaveAlone(*Race());
+    BaseCar& car = *Race()->localCarScript;
+    struct Shown { float speed, cameraDistance, pitch; };
+    auto look = [&]() -> Shown {
+        return {car.GetCarSpeed(), Distance(car.Place().Position(), Race()->traceCameraObj->Place().Position()), EnginePitch(car)};
+    };
+    Shown last = look(), fastest{};
+    auto contacts = [&] { return car.CarRacingStatisticInfo()->HitCount; };
+    int hits = contacts();  // a wall may take speed at once
+    ASSERT_TRUE(RunUntil(200, [&] {
+        Shown now = look();
+        float dt = Time::FrameTime();
+        bool isTouching = car.IsCarOnCollision() || contacts() != hits;
+        if (!isTouching && Race()->RaceTime() > 0.5f) {
+            fastest.speed = std::max(fastest.speed, std::fabs(now.speed - last.speed) / dt);
+            fastest.cameraDistance = std::max(fastest.cameraDistance, std::fabs(now.cameraDistance - last.cameraDistance) / dt);
+            fastest.pitch = std::max(fastest.pitch, std::fabs(now.pitch - last.pitch) / dt);
+        }
+        last = now, hits = contacts();
+        return Race()->isMatchOver;
+    }));
+    EXPECT_LT(fastest.speed, 40);  // m/s²
+    EXPECT_LT(fastest.cameraDistance, 5);
+    EXPECT_LT(fastest.pitch, 2);
+}
+
+TEST_F(RaceGame, StepsACarInOneOrder) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    static std::vector<std::string> sections;
+    static int depth;
+    sections.clear(), depth = 0;
+    ProfileTool::listener = [](const char* tag) {
+        if (tag) sections.push_back(std::string(size_t(depth++) * 2, ' ') + tag);
+        else --depth;
+    };
+    Engine::RunFrame();
+    ProfileTool::listener = nullptr;
+    EXPECT_EQ(depth, 0);
+    auto begin = std::find_if(sections.begin(), sections.end(), [](auto& line) { return line.ends_with("BaseCar.Update"); });
+    auto end = std::find_if(begin + 1, sections.end(), [](auto& line) { return line.ends_with("BaseCar.Update"); });
+    ASSERT_NE(end, sections.end());
+    std::vector<std::string> steps;
+    std::string text;
+    for (auto line = begin; line != end; ++line) {
+        text += *line + "\n";
+        std::string tag = line->substr(line->find_first_not_of(' '));
+        if (tag.starts_with("BaseCar")) steps.push_back(tag);
+    }
+    EXPECT_THAT(steps, testing::ElementsAre("BaseCar.Update", "BaseCar.UpdateDeadAndReborn", "BaseCarUpdateDriveCtrl",
+                                            "BaseCarUpdateCamFxAndRecord", "BaseCar.UpdateCarPhysic",
+                                            "BaseCar.UpdateWheelGroundMaterial", "BaseCar.UpdateLapCollector",
+                                            "BaseCar.UpdateWeatherParticlesBySpeed", "BaseCar.UpdateCarShadow"))
+        << text;
+}
+
+TEST_F(RaceGame, StandsWhilePausedAndBlinksWhileOffLine) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->RaceTime() > 3; }));
+    auto wait = [](float seconds) { RunUntil(seconds, [] { return false; }); };
+    std::vector<Vector3> places;
+    wait(0.05f);
+    Race()->PauseRace();
+    Engine::RunFrame();
+    for (auto& car : Race()->carList) places.push_back(car->Place().Position());
+    wait(1);
+    for (size_t i = 0; i < places.size(); ++i) EXPECT_LT(Distance(places[i], Race()->carList[i]->Place().Position()), 0.01f) << i;
+    Race()->ResumeRace();
+
+    BaseCar& other = *Race()->carList[0];
+    other.SetIsCarOffLine(true);
+    for (auto [until, isShown] : {std::pair(0.3f, false), {0.4f, true}, {0.5f, false}}) {  // at 0.3, 0.7 and 1.2 s
+        wait(until);
+        EXPECT_EQ(other.deadAndReborn->showModel, isShown);
+    }
+    other.SetIsCarOffLine(false);
+    EXPECT_TRUE(other.deadAndReborn->showModel);
+}
+
+TEST_F(ParkedCar, IsTurnedRoundWhenItDrivesTheWrongWay) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->RaceTime() > 5; }));
+    LeaveAlone(*Race());
+    BaseCar& car = *Race()->localCarScript;
+    car.SetCarTransform(car.Place().Position(), car.Place().Rotation() * Quaternion::Euler(0, 180, 0), true, true);
+    car.SetCarVelocity(car.Place().Forward() * 15);
+    auto isRightWayRound = [&] { return Dot(car.Place().Forward(), car.GetCarCurWayPointTransform()->Forward()) > 0.9f; };
+    ASSERT_FALSE(isRightWayRound());
+    ASSERT_FALSE(RunUntil(5, isRightWayRound));
+    ASSERT_TRUE(RunUntil(3, isRightWayRound));
+    EXPECT_FALSE(car.GetLapCollector()->IsReverse());
+    EXPECT_GT(car.GetCarSpeed(), 5);
+}
+
+TEST_F(ParkedCar, IsPushedByABoostAndFallsBack) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->RaceTime() > 2.5f; }));
+    BaseCar& car = *Race()->localCarScript;
+    float before = car.GetCarSpeed();
+    car.AddBuff(1, 2.5f);  // a higher top speed, and the push that uses it
+    car.AddBuff(2, 1);
+    RunUntil(1.2f, [] { return false; });
+    EXPECT_GT(car.GetCarSpeed(), before + 17);
+    EXPECT_FALSE(car.GetCarDynamicSystem()->NeedLockCarTopSpeed());
+    RunUntil(2, [] { return false; });
+    EXPECT_TRUE(car.GetCarDynamicSystem()->NeedLockCarTopSpeed());
+}
+
+TEST_F(ParkedCar, TakesItsTuningFromTheServer) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    BaseCar& car = *Race()->localCarScript;
+    CarDynamicSystem& physics = *car.GetCarDynamicSystem();
+    size_t ownLevels = physics.SpeedCurveData().speedLevels.size();
+    auto tune = [&](std::initializer_list<std::pair<int, uint32_t>> properties) {
+        OrderedMap<int, uint32_t> map;
+        for (auto& [id, value] : properties) map[id] = value;
+        auto player = std::make_shared<NetPlayerInfo>();
+        player->SetCarProperties(map);
+        car.SetCarDataFromNetwork(player);
+    };
+    tune({{2, 123456}, {22, 0}});
+    EXPECT_FLOAT_EQ(physics.SpeedCurveData().gearShiftTime, 123.456f);
+    EXPECT_EQ(physics.SpeedCurveData().speedLevels.size(), ownLevels);  // none sent: the table's stay
+    EXPECT_TRUE(physics.SteeringData().steeringAngleLevels.empty());
+    EXPECT_EQ(physics.NitroData().nitroEjectLevels.size(), 1u);
+    tune({{1, 8}, {33, 3}, {22, 1}});
+    EXPECT_EQ(physics.SpeedCurveData().speedLevels.size(), 8u);
+    EXPECT_EQ(physics.NitroData().nitroEjectLevels.size(), 2u);
+    tune({{1, 2'000'000'000}});
+    EXPECT_LE(physics.SpeedCurveData().speedLevels.size(), 64u);
+}
