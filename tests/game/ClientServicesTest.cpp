@@ -229,6 +229,7 @@ TEST(ProfilingLog, CountsSlowFramesOfARaceAfterTheFirstLoading) {
     Engine::Start({.dataFolder = folder, .isHeadless = true, .hasGraphics = false});
     RegisterGameClasses();
     SceneObject::Create("GameMain")->AddComponent<GameConfig>().CollectCrashDump = false;
+    ProfileCollector::Destory();  // it may know of an earlier race
     ProfileCollector& log = *ProfileCollector::Instance();
     log.Start();
     auto frame = [&](int milliseconds) {
