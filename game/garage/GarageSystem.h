@@ -90,6 +90,7 @@ private:
     static inline Ref<SceneObject> curShowCar;
     static inline std::array<Ref<SceneObject>, 3> cacheCars;  ///< by Slot
     static inline std::array<bool, 3> carsLoading{};
+    static inline std::array<RoutineHandle, 3> loads;
     static inline std::unique_ptr<Cars> savingCarPropList;
     static inline bool depthFieldEnable = false;
 };

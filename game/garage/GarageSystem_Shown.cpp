@@ -84,7 +84,7 @@ void GarageSystem::LoadInto(Slot slot, int index) {
         });
         carsLoading[slot] = false;  // also when the model is missing
     };
-    GameManager::Instance()->StartRoutine(load(carCanUsePropList[index], slot));
+    loads[slot] = GameManager::Instance()->StartRoutine(load(carCanUsePropList[index], slot));
 }
 
 void GarageSystem::KeepNeighbour(Slot slot, const Ref<SceneObject>& car) {
@@ -156,6 +156,8 @@ void GarageSystem::OnCarClick(PointerData&) {
 }
 
 void GarageSystem::Clear() {
+    for (RoutineHandle& load : loads) load.Stop();  // what they bring would stand in the next scene
+    carsLoading = {};
     if (curShowCar) curShowCar->Destroy();
     curShowCar = nullptr;
     for (Slot slot : {previous, shown, next}) Free(slot);

@@ -13,6 +13,7 @@
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
 #include "game/core/GameManager.h"
+#include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
 #include "game/login/LoadingSceneMode.h"
 #include "game/race/RaceBase.h"
@@ -227,6 +228,21 @@ TEST_F(RaceGame, OnAMissingTrackLeadsBackToTheGarage) {
     LoadingSceneMode::LoadScene("Race_Nowhere");
     EXPECT_TRUE(RunUntil(30, IsHallOpen));
     EXPECT_TRUE(HasSaid("there is no scene Race_Nowhere"));
+}
+
+TEST_F(RaceGame, CanBeLeftWhileItIsStillBuilt) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eAwake) && Race()->LevelMgr(); }));
+    LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+    ASSERT_TRUE(RunUntil(30, IsHallOpen));
+    RunUntil(5, [] { return false; });
+    EXPECT_EQ(GameManager::Instance()->CurrentMode(), GarageMode::instance());
+    for (auto& root : Scenes::Active().Roots()) EXPECT_EQ(root->Name().find("AIRacer"), std::string::npos);
+    EXPECT_FALSE(HasSaid("Exception")) << said;
+
+    Ref<SceneObject> start = UIManager::FindChild(UIManager::instance()->GetUI("MainHallPanel").Get(), "Races/Btn_Start");
+    start->GetComponent<Button>()->onClick();
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->localCarScript; }));
+    EXPECT_EQ(Race()->carList.size(), 6u);
 }
 
 TEST_F(RaceGame, OnATrackWithoutWaypointsNamesThem) {
