@@ -46,7 +46,10 @@ void MeetUnlessIgnored(btBroadphasePair& pair, btCollisionDispatcher& dispatcher
 }  // namespace
 
 struct FreeBodies::Library {
-    Library() { dispatcher.setNearCallback(MeetUnlessIgnored); }
+    Library() {
+        dispatcher.setNearCallback(MeetUnlessIgnored);
+        world.getDispatchInfo().m_enableSatConvex = true;  // whole faces rest on the ground at once, however fast they spin
+    }
 
     btDefaultCollisionConfiguration configuration;
     btCollisionDispatcher dispatcher{&configuration};
@@ -135,9 +138,12 @@ void FreeBodies::Enter(RigidBody& body) {
                 hull->setLocalScaling(To(collider->Place().WorldScale()));
                 hull->optimizeConvexHull();
                 hull->recalcLocalAabb();
+                hull->initializePolyhedralFeatures();
                 shape = std::move(hull);
             } else {
-                shape = std::make_unique<btBoxShape>(To(box.half));
+                auto cuboid = std::make_unique<btBoxShape>(To(box.half));
+                cuboid->initializePolyhedralFeatures();
+                shape = std::move(cuboid);
             }
             Vector3 offset = back * (box.center - place.Position()) - body.centerOfMass;
             made->compound.addChildShape(btTransform(To(back * collider->Place().Rotation()), To(offset)), shape.get());

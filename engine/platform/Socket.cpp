@@ -105,7 +105,6 @@ std::shared_ptr<TcpSocket> TcpSocket::StartConnect(const NetAddress& address, Op
     std::shared_ptr<TcpSocket> made(new TcpSocket(Open(address, SOCK_STREAM | SOCK_NONBLOCK)));
     made->options = options;
     if (options.isSentAtOnce) Set(made->number, IPPROTO_TCP, TCP_NODELAY, 1);
-    if (options.receiveBuffer > 0) Set(made->number, SOL_SOCKET, SO_RCVBUF, options.receiveBuffer);
     if (options.timeOut > 0) {
         timeval time{options.timeOut / 1000, options.timeOut % 1000 * 1000};
         Set(made->number, SOL_SOCKET, SO_SNDTIMEO, time);

@@ -39,7 +39,6 @@ class TcpSocket {
 public:
     struct Options {
         int timeOut = 0;            ///< ms that sending and receiving wait; 0: for ever
-        int receiveBuffer = 0;      ///< bytes that may wait in the system; 0: as it likes
         bool isSentAtOnce = false;  ///< small pieces are not gathered
     };
     /// Returns at once; ask HasConnected. Throws when the system has no socket to give.

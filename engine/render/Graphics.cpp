@@ -2,6 +2,7 @@
 
 #include <epoxy/gl.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 
@@ -59,7 +60,11 @@ void DrawCameras() {
     Canvas::DrawAll();
     std::vector<Ref<Camera>> all;
     for (Camera* camera : Camera::All()) all.push_back(camera);
-    if (all.empty())
+    // Where only views are drawn, as between two scenes, the last frame would shine through them.
+    bool isCleared = std::ranges::any_of(all, [](const Ref<Camera>& camera) {
+        return !camera->targetTexture && camera->clearMode < ClearMode::Depth;
+    });
+    if (!isCleared)
         if (Device* device = CurrentDevice()) {
             device->SetTarget({screenStandIn.get(), nullptr, {0, 0, graphics.screenSize.x, graphics.screenSize.y}});
             device->Clear(Color{0, 0, 0, 1}, true);

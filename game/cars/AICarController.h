@@ -80,6 +80,7 @@ private:
     void ContinueBackOff(const Step& step);
     bool SwingOutBeforeCurve(const Step& step);
     void KeepOffWalls(const Step& step);
+    void PassSlowerCar(const Step& step);
     void CorrectTurnIn(const Step& step);
     void UseNitroAndTurbo(const Step& step, bool isSwingingOut);
 

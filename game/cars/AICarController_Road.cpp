@@ -1,10 +1,13 @@
 // Driving along the designed points of a track.
 #include "engine/base/Log.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/Transform.h"
 #include "game/cars/AICarController.h"
 #include "game/cars/BaseCar.h"
+#include "game/collision/CarCollisionProcessor.h"
+#include "game/core/GameConfig.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/track/LapCollector.h"
 #include "game/track/WaypointGizmos.h"
@@ -15,6 +18,7 @@ constexpr float backOffTime = 0.5f;    ///< s, and as much again each time that 
 constexpr int longestBackOff = 4;
 constexpr float freeSpeed = 15;        ///< m/s at which the car has got away
 constexpr float nearWall = 4;          ///< m
+constexpr float sightTime = 1;         ///< s of travel in which slower cars are noticed
 constexpr float swingOutDistance = 50; ///< m before a curve
 
 using Points = std::vector<RoadAssetPoint>;
@@ -96,6 +100,7 @@ void AICarController::UpdateAIRun() {
     bool isSwingingOut = SwingOutBeforeCurve(step);
     SelDirByRelationshipBetweenCars();
     KeepOffWalls(step);
+    PassSlowerCar(step);
     CorrectTurnIn(step);
     UseNitroAndTurbo(step, isSwingingOut);
 
@@ -301,6 +306,25 @@ void AICarController::KeepOffWalls(const Step& step) {
     } else if (!step.state.isCarDrifting && !step.IsInAir()) {
         KeepAwayFromWall(step.velocity, road.roadWallForwad, road.bLeft);
     }
+}
+
+/// Traffic and cars in trouble are passed on the side on which they leave more room.
+void AICarController::PassSlowerCar(const Step& step) {
+    if (step.state.isCarDrifting || step.IsInAir() || step.oldBrake > 0 || step.state.speed < 5 || !step.road.curAssetPoint) return;
+    const Transform& car = carScript->Place();
+    const Vector3 way = step.velocity.Normalized(), halfSize{1.2f, 0.3f, 0.5f};
+    const uint32_t cars = LayerBit(GameConfig::LayerCar) | LayerBit(GameConfig::LayerCarLocal);
+    RayHit hit;
+    if (!Physics::BoxCast(step.position + car.Up() * 0.8f, halfSize, car.Rotation(), way, step.state.speed * sightTime, cars, hit,
+                          carScript->GetCarRigidbody()))
+        return;
+    const BaseCar* other = CarCollisionProcessor::GetCarScriptByCollider(hit.collider);
+    if (!other || Dot(other->GetCarVelocity(), way) > step.state.speed - 3) return;
+
+    const float width = step.road.curAssetPoint->roadWidth, toLeftEdge = step.road.bLeft ? step.road.wallDist : width - step.road.wallDist;
+    const float side = Dot(other->Place().Position() - step.position, car.Right());
+    if (toLeftEdge + side > width / 2) SteerLeft();
+    else SteerRight();
 }
 
 void AICarController::CorrectTurnIn(const Step& step) {

@@ -227,8 +227,27 @@ void BaseCar::SetCarStateOnReborn() {
     }
 }
 
+namespace {
+/// Several cars may come back to one waypoint at once: the later ones stand beside it instead of inside each other.
+Vector3 FreePlaceAt(const BaseCar& car, Vector3 position, Quaternion rotation) {
+    auto race = RaceMode::instance()->RaceController();
+    if (!race || car.IsGhostCar) return position;
+    constexpr float lane = 2.5f, carLength = 4.5f;
+    for (float side : {0.0f, lane, -lane}) {
+        Vector3 place = position + rotation * Vector3::Right() * side;
+        bool isTaken = std::any_of(race->carList.begin(), race->carList.end(), [&](const Ref<BaseCar>& other) {
+            if (!other || other.Get() == &car || other->IsGhostCar) return false;
+            Vector3 apart = rotation.Inverse() * (other->Place().Position() - place);
+            return std::fabs(apart.x) < lane * 0.9f && std::fabs(apart.y) < 2 && std::fabs(apart.z) < carLength;
+        });
+        if (!isTaken) return place;
+    }
+    return position;
+}
+}  // namespace
+
 void BaseCar::PlaceAndStop(Vector3 position, Quaternion rotation) {
-    carDync->SetCarTransform(position, rotation, true, true);
+    carDync->SetCarTransform(FreePlaceAt(*this, position, rotation), rotation, true, true);
     carDync->ForceStopDriftingAndNitro(true, true, true, true);
 }
 

@@ -77,8 +77,10 @@ const CollisionData* CarCarCollision::GetCollisionData() const {
 void CarCarCollision::CollsionDetect(float fTime) {
     RaceBase* race = CurrentRace();
     if (!race || !race->isPlaying) return;
-    for (auto& record : m_vCollisions)
+    for (auto& record : m_vCollisions) {
+        record.bCollided = false;  // cars may leave the race, or fade into ghosts
         if (record.carScript && !record.carScript->IsGhostCar) Car2Car(fTime, record);
+    }
 }
 
 void CarCarCollision::Car2Car(float fTime, CollisionData& record) {

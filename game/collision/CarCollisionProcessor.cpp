@@ -302,6 +302,7 @@ void CarCollisionProcessor::ProcessRolloverUpdate(float dt) {
         return;
     }
     if (calc.curHitLevel != -1) PutBackAfterRollover();
+    if (Transform* shell = carDync->CarColliderTransform()) shell->SetLocalPosition(carDync->OriCarColliderPos());
     body.SetCenterOfMass(carDync->StructureData().carCenterOfMass);
     body.SetAngularDrag(1);
     calc.curHitLevel = -1;

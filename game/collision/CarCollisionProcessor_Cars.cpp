@@ -101,6 +101,9 @@ void CarCollisionProcessor::SetAutoCarRolling(BaseCar& hitter, int hitLevel, int
         calc.firstHitPos = body.Position();
         calc.firstHitRot = body.Rotation();
         calc.hitRolloverCountDown = rollOverTime;
+        // The shell reaches down to the wheels: the car comes to rest on them, not with them in the road.
+        Vector3 shell = carDync->OriCarColliderPos();
+        if (Transform* place = carDync->CarColliderTransform()) place->SetLocalPosition({shell.x, 0, shell.z});
         Vector3 center = carDync->StructureData().carCenterOfMass;
         body.SetCenterOfMass({center.x, 0.5f, center.z});
     }
@@ -182,7 +185,7 @@ void CarCollisionProcessor::StayAutoCarHitCar(const Contact& collision) {
         float force = 0;
         if (physics.CarDataCurrentFrame().isCarEjectingNitro) force = tuning.hitCarRolloverForceOnNitroActive;
         else if (!tuning.hitLevels.empty()) force = tuning.hitLevels[0].hitCarRolloverForce;
-        if (force != 0) {
+        if (force != 0 && !carDync->IsCarHitRollover()) {  // thrown once, as when they met
             RigidBody& body = *carDync->CarRigid();
             Vector3 push = Slerp(Vector3::Up(), (body.Position() - other->Place().Position()).Normalized(), 0.1f) * force;
             body.AddImpulse(push, point.point);

@@ -20,6 +20,7 @@ void AssetManager::Describe(ClassDescription<AssetManager>& about) {
     about.StaticOperation("LoadAsset", [](const std::string& bundle, const std::string& asset, const std::string& type) {
         return LoadAsset(bundle, asset, type);
     });
+    about.StaticOperation("GetAssetTypeByName", [](const std::string& name) { return GetAssetTypeByName(name).name; });
     about.StaticOperation("GetWholeAssetBundlePath", &AssetManager::GetWholeAssetBundlePath);
 }
 

@@ -20,8 +20,6 @@ using OnLoadBankAssetBundleCallBack = Delegate<>;
 
 class AudioCommon {
 public:
-    static void Describe(ClassDescription<AudioCommon>& about);
-
     // volumes: what is read is what to play at, what is written is the player's setting
     static float SoundVolume();
     static float MusicVolume();

@@ -11,6 +11,7 @@
 #include "game/core/GameManager.h"
 #include "game/core/Logger.h"
 #include "game/core/ProfileCollector.h"
+#include "game/core/ProfilePanelView.h"
 #include "game/core/TimeManager.h"
 
 void Delay::Describe(ClassDescription<Delay>& about) {
@@ -41,6 +42,7 @@ void RegisterCoreClasses() {
     RegisterClass<LoggerPanel>("LoggerPanel");
     RegisterClass<Logger>("Logger");
     RegisterClass<ProfileCollector>("ProfileCollector");
+    RegisterClass<ProfilePanelView>("ProfilePanelView");
     RegisterClass<DateTime>("DateTime");
     RegisterClass<TimeManager>("TimeManager");
     RegisterClass<AssetManager>("AssetManager");

@@ -59,9 +59,9 @@ void GameConfig::OnCreate() {
     S_HotUpdateCfg = hotUpdateCfg;
     sInst = this;
     if (hasAwake) return;
+    SettingSystem::RestoreSoundValue();
     Log::SetEnabled(enable_log_output);
     InitLayers();
-    SettingSystem::RestoreSoundValue();
     HardwareInfo::instance()->InitInfoTxt();
     if (CollectCrashDump) StartRoutine(CrashDump::Instance()->CheckNeedSendDumpBeforeGameStart());
     hasAwake = true;

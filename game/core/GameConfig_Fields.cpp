@@ -98,6 +98,10 @@ void GameConfig::Describe(ClassDescription<GameConfig>& about) {
     about.StaticOperation("IsLayerCar", &GameConfig::IsLayerCar);
     about.StaticVariable("UI_PREFAB_URL", &UI_PREFAB_URL);
     about.StaticVariable("S_Language", &S_Language);
+    about.StaticVariable("networkThreadSleepInterval", &networkThreadSleepInterval);
+    about.StaticVariable("TRY_SEND_PING_TIME", &TRY_SEND_PING_TIME);
+    about.StaticVariable("ANY_MSG_WAIT_TIME", &ANY_MSG_WAIT_TIME);
+    about.StaticVariable("CHECK_CLOSE_LINK_TIME", &CHECK_CLOSE_LINK_TIME);
     for (auto& [name, number] : LayerNumbers()) about.StaticVariable(name, number);
 }
 

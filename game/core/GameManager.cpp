@@ -6,6 +6,8 @@
 #include "engine/input/Input.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scenes.h"
+#include "engine/scene/Time.h"
+#include "engine/ui/Gui.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/RawImage.h"
 #include "engine/ui/UiEvents.h"
@@ -15,6 +17,7 @@
 #include "game/core/Logger.h"
 #include "game/core/ProfileTool.h"
 #include "game/garage/CarRefitModule.h"
+#include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
 #include "game/garage/PropStorageModule.h"
 #include "game/handlers/ModuleCommon.h"
@@ -24,6 +27,7 @@
 #include "game/login/LoadingSceneMode.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetReconnect.h"
+#include "game/race/AutoTestManager.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/shop/ChapterManager.h"
@@ -112,6 +116,7 @@ void GameManager::OnFrame() {
 std::string GameManager::GetPlayerPDBID() const { return myPlayerInfo ? myPlayerInfo->PDBID() : ""; }
 
 Ref<SceneObject> GameManager::GetLocalPlayerCar() const {
+    if (currentMode == GarageMode::instance()) return GarageSystem::CurShowCar();
     if (currentMode != RaceMode::instance()) return nullptr;
     auto& race = RaceMode::instance()->RaceController();
     return race ? race->carObject : nullptr;
@@ -122,12 +127,14 @@ void GameManager::InitPropStorageInfo() { propStorageModule->InitPropStorageModu
 void GameManager::OnUnregistAccount() {
     if (propStorageModule) propStorageModule->ClearData();
     PlayerInfo::ClearPlayerInfoData();
+    GarageSystem::instance()->ClearGarageData();
     ChapterManager::ClearPVEData();
     NoobGuideModule::instance()->Destroy();
     UIGuideModule::instance()->Destroy();
     UIGuideClick::instance()->Destroy();
     LoadingMode::instance()->Destroy();
     ShopModule::instance()->ClearModule();
+    GarageSystem::instance()->NeedShowSignUI = true;
 }
 
 void GameManager::SetClientUCode(std::string code) {
@@ -172,7 +179,15 @@ std::string GameManager::GetActiveSceneAssetBundleName() { return "scenes/" + To
 
 // --- the end --------------------------------------------------------------------------------------------------------
 
-void GameManager::OnGui() {}
+/// How far the automatic test has come.
+void GameManager::OnGui() {
+    if (!AutoTestManager::IsAutoTestRunning) return;
+    const Rect autoTestRC{5, 105, 400, 60};
+    const GuiStyle autoTestStyle{.fontSize = 20, .color = {0, 1, 0}};
+    const std::string& process = AutoTestManager::ProcessInfo;
+    Gui::Box(autoTestRC);
+    Gui::TextField(autoTestRC, process.empty() ? "自动测试中" : Fixed(Time::GameTime(), 2) + process, autoTestStyle);
+}
 
 bool GameManager::HasGameDestroy() { return Engine::IsQuitting(); }
 

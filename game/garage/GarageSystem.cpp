@@ -39,6 +39,8 @@ void GarageSystem::Describe(ClassDescription<GarageSystem>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
     about.Operation("InitCarList", &GarageSystem::InitCarList);
+    about.Operation("ClearGarageData", &GarageSystem::ClearGarageData);
+    about.State("NeedShowSignUI", &GarageSystem::NeedShowSignUI);
     about.StaticOperation("GetCarPropByType", &GarageSystem::GetCarPropByType);
     about.StaticOperation("GetCarProp", &GarageSystem::GetCarProp);
     about.Operation("GetCarIDByCarType", &GarageSystem::GetCarIDByCarType);
@@ -69,6 +71,12 @@ void GarageSystem::InitCarList() {
         carAllPropList.push_back(car);
         if (!GameConfig::Instance()->UseNetWork || row.m_isUsable) carCanUsePropList.push_back(car);
     }
+}
+
+void GarageSystem::ClearGarageData() {
+    carCanUsePropList.clear();
+    carNewGainPropList.clear();
+    InitCarList();
 }
 
 const GarageSystem::Cars& GarageSystem::SortCarPropList() {

@@ -19,6 +19,7 @@ public:
 
     // the lists
     void InitCarList();
+    void ClearGarageData();  ///< at logout; all cars of the table stay listed
     static const Cars& SortCarPropList();  ///< owned ones first, by level and score, the driven one before all
     const Cars* CarPropList() const;       ///< null until they were ordered once
     static void CarPropListCopyTocarCanUsePropList();
@@ -74,6 +75,8 @@ public:
     // paint
     int GetSinglePart(int index) const;  ///< of the driven car
     uint32_t GetCarPaintValue(int carType, int part) const;
+
+    bool NeedShowSignUI = false;  ///< the next visit begins with the daily sign-in
 
     static inline Cars carAllPropList, carCanUsePropList, carNewGainPropList;
 

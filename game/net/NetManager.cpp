@@ -94,8 +94,7 @@ void NetManager::ConnectToNextAddress(TCPType type) {
     connection.addresses.erase(connection.addresses.begin());
     Log::Info("Socket connect ip address：" + address.Text());
     try {
-        connection.connecting = TcpSocket::StartConnect(
-            address, {.timeOut = CONNECT_TIMEOUT, .receiveBuffer = RECEIVE_BUFFER_SIZE, .isSentAtOnce = true});
+        connection.connecting = TcpSocket::StartConnect(address, {.timeOut = CONNECT_TIMEOUT, .isSentAtOnce = true});
     } catch (const SocketError& error) {
         Log::Warning("create tcp socket exception  Message " + error.text);
         connection.connectFailedMsg = MessageText(idConnectFailed) + error.text;

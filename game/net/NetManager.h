@@ -28,8 +28,10 @@ public:
 
 class NetManager {
 public:
-    static constexpr int CONNECT_TIMEOUT = 3000;      ///< ms that one send may take
-    static constexpr int RECEIVE_BUFFER_SIZE = 2048;  ///< bytes, of the socket and of one read
+    static constexpr int CONNECT_TIMEOUT = 3000;  ///< ms that one send may take
+    /// Bytes of one read. The socket itself keeps the system's buffer: with one this small servers stall on larger
+    /// messages.
+    static constexpr int RECEIVE_BUFFER_SIZE = 2048;
 
     static void Init();
     static inline NetHooks hooks;

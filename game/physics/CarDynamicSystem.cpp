@@ -1,6 +1,7 @@
 #include "game/physics/CarDynamicSystem.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/physics/RigidBody.h"
@@ -202,6 +203,21 @@ void CarDynamicSystem::StopCarTween() {
     if (!carPhysicCalculator) return;
     Tweens::Kill(Place());
     if (Transform* dummy = CarTransDummy()) Tweens::Kill(*dummy);
+}
+
+std::vector<float> CarDynamicSystem::stringArrayToFloatArray(const std::string& text, char separator) {
+    std::vector<float> numbers;
+    for (const std::string& piece : Split(text, separator)) {
+        std::optional<double> number = ParseNumber(piece);
+        if (!number) throw Error("\"" + piece + "\" is no number");
+        numbers.push_back(float(*number));
+    }
+    return numbers;
+}
+
+std::vector<CarNitro::EjectLevel> CarDynamicSystem::stringArrayToEjectLevelArray(const std::string& text, char separator,
+                                                                                 char /*itemSeparator*/) {
+    return std::vector<CarNitro::EjectLevel>(Split(text, separator).size());
 }
 
 void CarDynamicSystem::Describe(ClassDescription<CarDynamicSystem>& about) {

@@ -244,6 +244,12 @@ public:
     bool OnlyHitSpecCarPart(int parts) const { return carCollisionCalcData.hitPartType == parts; }
     bool OnlyHitSpecObject(int objects) const { return carCollisionCalcData.hitObjectType == objects; }
 
+    // tuning written as text; a piece that is no number throws
+    static std::vector<float> stringArrayToFloatArray(const std::string& text, char separator);
+    /// One level with default figures for each group.
+    static std::vector<CarNitro::EjectLevel> stringArrayToEjectLevelArray(const std::string& text, char separator,
+                                                                          char itemSeparator);
+
     int frameID = 0;              ///< steps counted by the car entity
     bool IsNoneRacerCar = false;  ///< traffic
     float timeDeltaPerFrame = 0;

@@ -53,7 +53,8 @@ void CarDynamicSystem::ProcessCarDownRayHits(Vector3 carPos, Vector3 rayDir) {
 
 void CarDynamicSystem::ProcessHorzRayHits(const Transform& carTrans) {
     bool isWanted = carDriveAid.forceHorzRayTest || carCollisionCalcData.needDamping || StateHandbrake() ||
-                    carCollisionCalcData.lockSteeringAndThrottleCountDown > 0;
+                    carCollisionCalcData.lockSteeringAndThrottleCountDown > 0 ||
+                    carDataCurrentFrame.collisionTimeLength > 0.5f;  // may be stuck: the way out follows the walls
     if (!isWanted) return;  // what was found last stays
 
     CarRayTester& rays = carRayTester;

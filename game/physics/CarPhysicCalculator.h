@@ -14,6 +14,7 @@
 //   CarPhysicCalculator_Nitro.cpp      nitro, turbo and their combinations
 #pragma once
 
+#include <algorithm>
 #include <memory>
 
 #include "game/physics/CarDriftingController.h"
@@ -25,6 +26,8 @@ class CarDynamicSystem;
 
 class CarPhysicCalculator {
 public:
+    /// What a wall beside the road asks of a car that drives towards it.
+    enum class AutoDriftingType : int { eNone = 0, eTriggerDrifting = 1, eTriggerDriftingFastRotation = 2 };
 
     explicit CarPhysicCalculator(CarDynamicSystem& carDynamic);
     ~CarPhysicCalculator();
@@ -34,6 +37,9 @@ public:
     void UpdateCarPhysic(float dt);
     void UpdateNoneRaceCarPhysic(float dt);  ///< traffic: keeps throttle, steering and wheels alive, moves nothing
     void UpdateRenderFrame(float dt);
+
+    AutoDriftingType RayCheckDrifting(const HorzHitRay& ray, float triggerDriftingDist, float triggerFastRotDist,
+                                      float triggerDriftingAngle) const;
 
     // the hidden pose
     Transform* CarTransDummy() const;  ///< none once its scene is gone
@@ -53,6 +59,8 @@ public:
     void ApplyCarDataAfterCollision();
     void ResetToFirstGear();
     int GetWantedSpeedLevel(bool byThrottleTime) const;
+    int GetCandidateShiftUpLV() const { return GetWantedSpeedLevel(false); }
+    int GetCandidateShiftDownLV() const { return std::min(GetWantedSpeedLevel(true), GetWantedSpeedLevel(false)); }
     float LookUpThrottleTime(int lv, float speed) const;
 
     // steering, seen from outside

@@ -1,6 +1,7 @@
 #include "game/core/GameClasses.h"
 
 #include "engine/classes/Describe.h"
+#include "game/physics/CarCenterOfMassGizmo.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarForceTuning.h"
 #include "game/physics/CarPhysic.h"
@@ -186,4 +187,5 @@ void RegisterDrivingClasses() {
     RegisterClass<CarDynamicSystem>("CarDynamicSystem");
     RegisterClass<CarPhysicBehaviour>("CarPhysicBehaviour");
     RegisterClass<CarPhysic>("CarPhysic");
+    RegisterClass<CarCenterOfMassGizmo>("CarCenterOfMassGizmo");
 }

@@ -1,5 +1,6 @@
 #include "engine/classes/Describe.h"
 #include "game/core/GameClasses.h"
+#include "game/race/AutoTestManager.h"
 #include "game/race/CompleteRaceAnim.h"
 #include "game/race/DirectRace.h"
 #include "game/race/GhostSpawnInfoManager.h"
@@ -27,6 +28,7 @@ void RegisterRaceClasses() {
         {"eRaceStartAnimation", RaceStatus::eRaceStartAnimation}, {"eStartCountDown", RaceStatus::eStartCountDown},
         {"eRacingContinue", RaceStatus::eRacingContinue}, {"eRaceOver", RaceStatus::eRaceOver},
     });
+    RegisterClass<AutoTestManager>("AutoTestManager");
     RegisterClass<RaceMode>("RaceMode");
     RegisterClass<RaceBase>("RaceBase");
     RegisterClass<ResultData>("ResultData");

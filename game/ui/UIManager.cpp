@@ -39,10 +39,12 @@ void UIManager::ShowUIAsync(const std::string& AssetName, const std::string& Ass
                             AsyncLoadedCallBack callBack) {
     if (Ref<SceneObject> open = ShowUIInCached(AssetName, AssetBundleName, layer, bShow)) return callBack(open.Get());
     if (!loadingAssets.insert(AssetName).second) return;
-    AssetManager::LoadAssetAsync<Template>(AssetBundleName, AssetName, [=, this](const std::string&, std::shared_ptr<Template> asset) {
+    auto open = [=, this, scene = sceneNumber](const std::string&, std::shared_ptr<Template> asset) {
+        if (scene != sceneNumber) return;  // it would lie over the next scene
         loadingAssets.erase(AssetName);
         if (asset) callBack(OnTemplateLoaded(AssetName, AssetBundleName, layer, bShow, *asset).Get());
-    });
+    };
+    AssetManager::LoadAssetAsync<Template>(AssetBundleName, AssetName, open);
 }
 
 Ref<SceneObject> UIManager::OnTemplateLoaded(const std::string& name, const std::string& bundle, GameLayer layer, bool bShow,
@@ -123,6 +125,8 @@ void UIManager::DestroyAllUI() {
     for (auto& [name, view] : open)
         if (view) view->DestroyAtOnce();
     UIDisplayPanels.clear();
+    loadingAssets.clear();
+    ++sceneNumber;
     MessageBox::Reset();
     for (const std::string& bundle : loadedAsset) AssetManager::UnLoadAssetBundle(bundle);
     loadedAsset.clear();

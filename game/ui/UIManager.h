@@ -88,7 +88,7 @@ public:
     void HideUI(const std::string& resName);
     void CancelHideUI(const std::string& resName);
     void DestroyUI(const std::string& resName);
-    void DestroyAllUI();  ///< at a scene change
+    void DestroyAllUI();  ///< at a scene change; also calls off views on their way
 
     // full-screen panels
     void BackToLastPanel(const std::string& defaultUI, const std::string& defaultUIAsset);
@@ -185,6 +185,7 @@ private:
     std::vector<UIRes> UIDisplayPanels;
     std::unordered_set<std::string> loadedAsset;    ///< bundles to unload at a scene change
     std::unordered_set<std::string> loadingAssets;  ///< views on their way
+    int sceneNumber = 0;                            ///< grows with each scene change
     std::string curPanelName, strCurMusicName;
     SoundInstance mMusicBgmUi;
     bool isGoTimer = false;

@@ -5,6 +5,7 @@
 
 #include "engine/Engine.h"
 #include "engine/scene/Scenes.h"
+#include "game/cars/BaseCar.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GlobalStrings.h"
 #include "game/garage/GarageSystem.h"
@@ -55,4 +56,9 @@ protected:
 
     std::string said;  ///< everything that was logged
     int listener = Log::AddListener([this](const std::string& text, const std::string&, LogKind) { said += text + "\n"; });
+};
+
+class KeyboardRace : public RaceGame {
+protected:
+    KeyboardRace() : RaceGame(false) {}
 };

@@ -3,36 +3,20 @@
 
 #include <filesystem>
 
-#include "RaceGame.h"
-#include "engine/Engine.h"
 #include "engine/input/Input.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/platform/Files.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
-#include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
 #include "game/core/GameManager.h"
 #include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
-#include "game/login/LoadingSceneMode.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/race/RecordBrowseCamera.h"
 #include "game/race/RecordManager.h"
-#include "game/race/RecordModel.h"
 #include "game/track/LapCollector.h"
 #include "game/track/LevelManager.h"
-#include "game/ui/UIManager.h"
-
-namespace {
-
-class KeyboardRace : public RaceGame {
-protected:
-    KeyboardRace() : RaceGame(false) {}
-};
-
-}  // namespace
+#include "tests/game/RaceGame.h"
 
 TEST_F(KeyboardRace, IsDrivenByFewKeys) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));

@@ -1,6 +1,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
 #include "game/cars/BaseCar.h"
+#include "game/core/GameConfig.h"
 #include "game/core/GameManager.h"
 #include "game/track/ItemBase.h"
 #include "game/track/ItemManager.h"
@@ -13,7 +14,9 @@ TEST_F(LuaGame, ABoostWakesAgainAndAgain) {
         folder / "bundles/levels",
         {{"Int_boost01.json",
           "{ \"layer\": \"SceneItem\", \"components\": [ { \"type\": \"BoxCollider\", \"isTrigger\": true } ] }"}});
-    SceneObject::Create("GameMain")->AddComponent<GameManager>();
+    SceneObject& main = *SceneObject::Create("GameMain");
+    main.AddComponent<GameConfig>().CollectCrashDump = false;
+    main.AddComponent<GameManager>();
     LevelManager& level = SceneObject::Create("Level")->AddComponent<LevelManager>();
     level.objPoints = {&SceneObject::Create("Item1", &level.Place())->Place(),
                        &SceneObject::Create("Item2", &level.Place())->Place()};

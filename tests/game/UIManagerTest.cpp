@@ -78,6 +78,19 @@ TEST_F(UIManagerTest, AViewOnItsWayIsLoadedOnce) {
     EXPECT_EQ(views.GetUI("PanelA")->Place().Parent(), &views.dialogLayer()->Place());
 }
 
+TEST_F(UIManagerTest, ASceneChangeCallsOffViewsOnTheirWay) {
+    std::string called;
+    auto note = [&](SceneObject* view) { called += view->Name(); };
+    views.ShowUI("PanelA", "ui/test", GameLayer::PANEL, true, note);
+    views.ShowUI("PanelB", "ui/test", GameLayer::PANEL, true, note);
+    views.DestroyAllUI();
+    views.ShowUI("PanelB", "ui/test", GameLayer::PANEL, true, note);  // of the next scene
+    Engine::RunFrame();
+    Engine::RunFrame();
+    EXPECT_EQ(called, "PanelB");
+    EXPECT_FALSE(views.GetUI("PanelA"));
+}
+
 TEST_F(UIManagerTest, TheMaskLayerCoversAllOthers) {
     Open("PanelA");
     Open("PanelB", GameLayer::TIP);
