@@ -60,6 +60,8 @@ public:
     void ShowNextCar();
     void ShowLastCar();
     void ShowCar(int nType);
+    void ShowGarageSelectCar();                     ///< loads the shown one and its neighbours anew
+    static void ShowGainCarFinished(int carType);  ///< the player has seen the new car
     void OnGarageCarLoaded(Ref<SceneObject> car);
     void OnGarageNextCarLoaded(Ref<SceneObject> nextCar) { KeepNeighbour(next, nextCar); }
     void OnGarageLastCarLoaded(Ref<SceneObject> lastCar) { KeepNeighbour(previous, lastCar); }

@@ -146,6 +146,22 @@ void GarageSystem::ShowCar(int nType) {
     }
 }
 
+void GarageSystem::ShowGarageSelectCar() {
+    ShowLoadingEffect(true);
+    for (Slot slot : {previous, shown, next}) Free(slot);
+    ShowLoadingEffect(false);
+    int index = CurShowCarIndex;
+    for (int i = 0; index == 0 && i < Count(); ++i)  // the first place stands for the driven car
+        if (carCanUsePropList[i]->carType == CarType) index = i;
+    LoadInto(shown, index);
+}
+
+void GarageSystem::ShowGainCarFinished(int carType) {
+    auto& cars = carNewGainPropList;
+    auto car = std::find_if(cars.begin(), cars.end(), [carType](auto& gained) { return gained->carType == carType; });
+    if (car != cars.end()) cars.erase(car);
+}
+
 int GarageSystem::GetCarTypeByShowIndex(int showIndex) {
     return showIndex >= 0 && showIndex < Count() ? carCanUsePropList[showIndex]->carType : 0;
 }
