@@ -8,6 +8,7 @@
 #include "game/cars/BaseCar.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GlobalStrings.h"
+#include "game/core/ProfileCollector.h"
 #include "game/garage/GarageSystem.h"
 #include "game/login/LoadingMode.h"
 #include "game/login/LoadingSceneMode.h"
@@ -36,6 +37,7 @@ protected:
         LoadingMode::Destory();
         LoadingSceneMode::Destory();
         RecordModel::Destory();
+        ProfileCollector::Destory();
     }
 
     bool HasSaid(const std::string& text) const { return said.find(text) != std::string::npos; }
