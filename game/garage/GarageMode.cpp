@@ -27,7 +27,7 @@ void GarageMode::Describe(ClassDescription<GarageMode>& about) {
 
 void GarageMode::Enter() {
     Log::Info("GarageMode enter!");
-    GameManager::Instance()->StartRoutine(InitializeGarage());
+    setUp = GameManager::Instance()->StartRoutine(InitializeGarage());
 }
 
 Routine GarageMode::InitializeGarage() {
@@ -68,6 +68,7 @@ void GarageMode::Update() {
 }
 
 void GarageMode::Exist() {
+    setUp.Stop();
     for (const char* view : {"MainTopPanel", "MainHallPanel", "ChapterPanel", "GaragePanel", "SelectCarPanel", "ViewCarPanel",
                              "InformationMainPanel", "RaceSelectionPanel", "RaceRoomPanel", "SelectMapPanel", "RoomPlayerPanel",
                              "StandAloneChapterPanel", "StageResultPanel", "SignRewardPanel", "TipsOnGetItemsPanel", "PushWindowPanel"})

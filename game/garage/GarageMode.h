@@ -17,5 +17,6 @@ public:
 private:
     Routine InitializeGarage();
 
+    RoutineHandle setUp;
     bool m_isMainTopPanelShowed = false;
 };

@@ -56,6 +56,8 @@ void GarageSystem::Describe(ClassDescription<GarageSystem>& about) {
     about.Operation("ShowNextCar", &GarageSystem::ShowNextCar);
     about.Operation("ShowLastCar", &GarageSystem::ShowLastCar);
     about.Operation("ShowCar", &GarageSystem::ShowCar);
+    about.Operation("ShowGarageSelectCar", &GarageSystem::ShowGarageSelectCar);
+    about.StaticOperation("ShowGainCarFinished", &GarageSystem::ShowGainCarFinished);
     about.Operation("IsCurCarLoading", &GarageSystem::IsCurCarLoading);
     about.StaticOperation("GetCarTypeByShowIndex", &GarageSystem::GetCarTypeByShowIndex);
 }

@@ -60,6 +60,8 @@ public:
     void ShowNextCar();
     void ShowLastCar();
     void ShowCar(int nType);
+    void ShowGarageSelectCar();                     ///< loads the shown one and its neighbours anew
+    static void ShowGainCarFinished(int carType);  ///< the player has seen the new car
     void OnGarageCarLoaded(Ref<SceneObject> car);
     void OnGarageNextCarLoaded(Ref<SceneObject> nextCar) { KeepNeighbour(next, nextCar); }
     void OnGarageLastCarLoaded(Ref<SceneObject> lastCar) { KeepNeighbour(previous, lastCar); }
@@ -93,6 +95,7 @@ private:
     static inline Ref<SceneObject> curShowCar;
     static inline std::array<Ref<SceneObject>, 3> cacheCars;  ///< by Slot
     static inline std::array<bool, 3> carsLoading{};
+    static inline std::array<RoutineHandle, 3> loads;
     static inline std::unique_ptr<Cars> savingCarPropList;
     static inline bool depthFieldEnable = false;
 };

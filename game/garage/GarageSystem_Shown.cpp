@@ -84,7 +84,7 @@ void GarageSystem::LoadInto(Slot slot, int index) {
         });
         carsLoading[slot] = false;  // also when the model is missing
     };
-    GameManager::Instance()->StartRoutine(load(carCanUsePropList[index], slot));
+    loads[slot] = GameManager::Instance()->StartRoutine(load(carCanUsePropList[index], slot));
 }
 
 void GarageSystem::KeepNeighbour(Slot slot, const Ref<SceneObject>& car) {
@@ -146,6 +146,22 @@ void GarageSystem::ShowCar(int nType) {
     }
 }
 
+void GarageSystem::ShowGarageSelectCar() {
+    ShowLoadingEffect(true);
+    for (Slot slot : {previous, shown, next}) Free(slot);
+    ShowLoadingEffect(false);
+    int index = CurShowCarIndex;
+    for (int i = 0; index == 0 && i < Count(); ++i)  // the first place stands for the driven car
+        if (carCanUsePropList[i]->carType == CarType) index = i;
+    LoadInto(shown, index);
+}
+
+void GarageSystem::ShowGainCarFinished(int carType) {
+    auto& cars = carNewGainPropList;
+    auto car = std::find_if(cars.begin(), cars.end(), [carType](auto& gained) { return gained->carType == carType; });
+    if (car != cars.end()) cars.erase(car);
+}
+
 int GarageSystem::GetCarTypeByShowIndex(int showIndex) {
     return showIndex >= 0 && showIndex < Count() ? carCanUsePropList[showIndex]->carType : 0;
 }
@@ -156,6 +172,8 @@ void GarageSystem::OnCarClick(PointerData&) {
 }
 
 void GarageSystem::Clear() {
+    for (RoutineHandle& load : loads) load.Stop();  // what they bring would stand in the next scene
+    carsLoading = {};
     if (curShowCar) curShowCar->Destroy();
     curShowCar = nullptr;
     for (Slot slot : {previous, shown, next}) Free(slot);

@@ -174,7 +174,7 @@ void GameResultView::TryAgain() {
         mode.CurRaceType = RaceType::eSingleRace;
         race = mode.CreateRaceController(RaceType::eSingleRace);
         LuaManager::Require("game/SceneItem");
-        GameManager::Instance()->StartRoutine(race->Init());
+        race->Run(race->Init());
     } else if (race) {
         race->RestartRace();
     }

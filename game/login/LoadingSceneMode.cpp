@@ -20,6 +20,7 @@
 #include "game/net/NetMsgService.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
+#include "game/race/TaskModule.h"
 #include "game/shop/ChapterManager.h"
 #include "game/tables/TableRows.h"
 #include "game/ui/UIManager.h"
@@ -189,7 +190,8 @@ void LoadingSceneMode::ShowPVELoadingView() {
         if (!line) continue;
         if (auto star = UIManager::FindChild(line.Get(), "Img_StarFlash")) star->SetActive(stars[task]);
         if (task < int(stage->taskData.size()))
-            UIManager::SetChildUIText(line.Get(), "Txt_Desc" + ToText(task + 1), stage->taskData[task]->m_TaskDesc);
+            UIManager::SetChildUIText(line.Get(), "Txt_Desc" + ToText(task + 1),
+                                      TaskModule::StrReplace(stage->taskData[task]->m_TaskDesc, task, stage->StageId()));
     }
 }
 

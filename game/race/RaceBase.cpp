@@ -113,7 +113,7 @@ void RaceBase::Update() {
 }
 
 void RaceBase::OnInitCompleted() { SetCurrentRaceStatus(RaceStatus::ePrepareForStart); }
-void RaceBase::OnRacePrepareForStart() { GameManager::Instance()->StartRoutine(StartRace()); }
+void RaceBase::OnRacePrepareForStart() { Run(StartRace()); }
 
 void RaceBase::OnRaceStartCountDown() {
     CountDown = startCountDownTimeLength;
@@ -207,7 +207,13 @@ void RaceBase::RestartRace() {
     if (RaceMode::instance()->CurRaceType != RaceType::ePVERace) SetCurrentRaceStatus(RaceStatus::ePrepareForStart);
 }
 
+RoutineHandle RaceBase::Run(Routine routine) {
+    std::erase_if(routines, [](auto& earlier) { return !earlier.IsRunning(); });
+    return routines.emplace_back(GameManager::Instance()->StartRoutine(std::move(routine)));
+}
+
 void RaceBase::Reset() {
+    for (RoutineHandle& routine : std::exchange(routines, {})) routine.Stop();  // the race may be left while it is built
     for (auto& car : carList) {
         if (!car) continue;
         std::string bundle = "car/" + car->CarPrefab;

@@ -61,7 +61,8 @@ public:
     void SetCarOnRaceOver(bool forceStop);  ///< else only those that have finished
     void ResetCarWeatherParticles();
 
-    // set-up and start, run on the game manager
+    // set-up and start
+    RoutineHandle Run(Routine routine);  ///< on the game manager; ends with the race
     Routine Init();
     Routine StartRace();
     Routine InitWayPointAndLevelManager();
@@ -167,6 +168,7 @@ private:
     float racePlaySpeedScale = 1, raceTime = 0;
     bool isPause = false, initCompleted = false;
     bool bLowNoneLoaded = true, bGroundMaterialMgrLoaded = true;
+    std::vector<RoutineHandle> routines;
     std::unique_ptr<Minimap> miniMap;
     Ref<WayPointManager> wpm;
     Ref<LevelManager> levelMgr;

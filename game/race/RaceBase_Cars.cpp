@@ -29,10 +29,6 @@ namespace {
 
 constexpr int fullField = 6;  ///< cars of a race; AI cars fill it up
 
-RoutineHandle LoadCar(int type, CAR_TYPE kind, BaseCar::LoadCarDoneCallback done) {
-    return GameManager::Instance()->StartRoutine(BaseCar::CreateRaceCar(type, kind, std::move(done)));
-}
-
 /// Until every load has ended, those that failed included: the race then starts without their cars.
 Routine WaitForAll(std::vector<RoutineHandle> loads) {
     for (RoutineHandle& load : loads)
@@ -53,9 +49,9 @@ Routine RaceBase::CreateCars() {
     NeedCreateCarCount = 0;
     auto operation = std::make_shared<AllCarLoadOperation>(3);
     // A started routine runs its first step at once: the player's car is counted before the AI cars fill the field.
-    GameManager::Instance()->StartRoutine(CreateLocalCar(operation));
-    GameManager::Instance()->StartRoutine(CreateAICars(operation));
-    GameManager::Instance()->StartRoutine(CreateNPCCars(operation));
+    Run(CreateLocalCar(operation));
+    Run(CreateAICars(operation));
+    Run(CreateNPCCars(operation));
     co_await operation;
 }
 
@@ -83,9 +79,10 @@ Routine RaceBase::CreateAICars(std::shared_ptr<AllCarLoadOperation> loadOperatio
         int count = std::clamp(fullField - NeedCreateCarCount, 0, int(levelMgr->lstAICars.size()));
         std::vector<RoutineHandle> loads;
         for (int i = 0; i < count; ++i)
-            loads.push_back(LoadCar(levelMgr->lstAICars[i].carId, CAR_TYPE::AIRacer, [this, i](Ref<SceneObject> object) {
-                if (levelMgr) SetUpAICar(*object, levelMgr->lstAICars[i]);
-            }));
+            loads.push_back(Run(BaseCar::CreateRaceCar(
+                levelMgr->lstAICars[i].carId, CAR_TYPE::AIRacer, [this, i](Ref<SceneObject> object) {
+                    if (levelMgr) SetUpAICar(*object, levelMgr->lstAICars[i]);
+                })));
         co_await WaitForAll(std::move(loads));
     }
     ++loadOperation->nCurrentCarsNum;
@@ -110,14 +107,16 @@ void RaceBase::SetUpAICar(SceneObject& carObj, LevelAICar& entry) {
 Routine RaceBase::CreateNPCCars(std::shared_ptr<AllCarLoadOperation> loadOperation) {
     if (levelMgr) {
         std::vector<RoutineHandle> loads;
-        for (const LevelNPCCar& entry : levelMgr->lstNPCCars)
-            loads.push_back(LoadCar(entry.carId, CAR_TYPE::NpcCar, [this, number = entry.npcId - 1](Ref<SceneObject> object) {
+        for (const LevelNPCCar& entry : levelMgr->lstNPCCars) {
+            auto park = [this, number = entry.npcId - 1](Ref<SceneObject> object) {
                 if (!levelMgr || number < 0 || number >= int(levelMgr->npcPoints.size())) return;
                 object->Place().SetParentKeepLocal(levelMgr->npcPoints[number].Get());
                 object->Place().SetLocalPosition({});
                 object->Place().SetLocalRotation({});
                 CarOf(object).bIsRaceCar = false;
-            }));
+            };
+            loads.push_back(Run(BaseCar::CreateRaceCar(entry.carId, CAR_TYPE::NpcCar, park)));
+        }
         co_await WaitForAll(std::move(loads));
     }
     ++loadOperation->nCurrentCarsNum;
@@ -130,7 +129,8 @@ Routine RaceBase::CreateNetCars(std::shared_ptr<AllCarLoadOperation> loadOperati
         if (npi->car || npi->carResStatus != CarResStatus::UNKNOWN) continue;
         npi->carResStatus = CarResStatus::LOADING;
         ++NeedCreateCarCount;
-        loads.push_back(LoadCar(npi->modelId, npi->isLocalCar ? CAR_TYPE::Local : CAR_TYPE::Remote, [this, npi = npi](Ref<SceneObject> object) {
+        CAR_TYPE kind = npi->isLocalCar ? CAR_TYPE::Local : CAR_TYPE::Remote;
+        loads.push_back(Run(BaseCar::CreateRaceCar(npi->modelId, kind, [this, npi = npi](Ref<SceneObject> object) {
             BaseCar& car = CarOf(object);
             if (npi->SystemPersonFlag) car.EnableAutoDrive = true;
             bool isAbsent = npi->PersonSID == 0 && !npi->SystemPersonFlag && !npi->isLocalCar;
@@ -151,7 +151,7 @@ Routine RaceBase::CreateNetCars(std::shared_ptr<AllCarLoadOperation> loadOperati
                 PaintCar(car, look);
             }
             car.PlayerName = npi->playerName;
-        }));
+        })));
     }
     co_await WaitForAll(std::move(loads));
     RacePlayerManager::instance()->AllCarsLoaded = true;

@@ -57,7 +57,7 @@ bool HasEffect(GameInterfaceEffect effect) { return EffectSettingModule::instanc
 Routine RaceBase::Init() {
     auto self = shared_from_this();
     LogStep(" - 完成加载单局音效，开始执行单局初始化");
-    GameManager::Instance()->StartRoutine(CreateRaceUI());
+    Run(CreateRaceUI());
     ShowStep("初始化赛道……");
     LogStep(" - 加载单局UI");
     co_await NextFrame();

@@ -111,9 +111,8 @@ void RaceMode::Exist() {
 void RaceMode::OnLoadedBankAssetBundle() {
     if (!raceController) CreateRaceController(CurRaceType);
     if (!raceController) return;
-    Component& host = TestStart::WHITEBOX_TEST_ENABLE && TestStart::Instance() ? static_cast<Component&>(*TestStart::Instance())
-                                                                               : *GameManager::Instance();
-    host.StartRoutine(raceController->Init());
+    if (TestStart::WHITEBOX_TEST_ENABLE && TestStart::Instance()) TestStart::Instance()->StartRoutine(raceController->Init());
+    else raceController->Run(raceController->Init());
 }
 
 namespace {
@@ -165,7 +164,8 @@ Routine RaceMode::StartRecordRace() {
     CurRaceType = RaceType::eRecordRace;
     if (raceController) raceController->Reset();
     auto controller = CreateRaceController(RaceType::eRecordRace);
-    co_await controller->Init();
+    RoutineHandle setUp = controller->Run(controller->Init());
+    if (setUp.IsRunning()) co_await setUp;
 }
 
 Routine RaceMode::DestroyLoading() {

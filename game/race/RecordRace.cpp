@@ -4,7 +4,6 @@
 #include "engine/scene/Time.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
-#include "game/core/GameManager.h"
 #include "game/race/RecordModel.h"
 #include "game/ui/UIManager.h"
 
@@ -28,7 +27,7 @@ Routine RecordRace::CreateRecordCars() {
     localTrack = tracks.empty() ? -1 : tracks[localCarIndex];
     for (size_t i = 0; i < cars.size(); ++i) {
         int track = tracks[i];
-        RoutineHandle load = GameManager::Instance()->StartRoutine(
+        RoutineHandle load = Run(
             BaseCar::CreateRaceCar(cars[i], CAR_TYPE(kinds[i]), [this, track](Ref<SceneObject> object) {
                 BaseCar& car = *object->GetComponent<BaseCar>();
                 AddCarToList(car);

@@ -4,15 +4,14 @@
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarAIStrategy.h"
 #include "game/core/GameConfig.h"
-#include "game/core/GameManager.h"
 #include "game/garage/GarageSystem.h"
 #include "game/race/AllCarLoadOperation.h"
 
 Routine SingleRace::CreateCars() {
     NeedCreateCarCount = 0;
     auto operation = std::make_shared<AllCarLoadOperation>(2);
-    GameManager::Instance()->StartRoutine(CreateLocalCar(operation));
-    GameManager::Instance()->StartRoutine(CreateBotCars(operation));
+    Run(CreateLocalCar(operation));
+    Run(CreateBotCars(operation));
     co_await operation;
 }
 
@@ -25,8 +24,7 @@ Routine SingleRace::CreateBotCars(std::shared_ptr<AllCarLoadOperation> loadOpera
     };
     std::vector<RoutineHandle> loads;
     for (unsigned i = 0; i < GameConfig::Instance()->botCount; ++i)
-        loads.push_back(GameManager::Instance()->StartRoutine(
-            BaseCar::CreateRaceCar(GarageSystem::instance()->CarType, CAR_TYPE::AIRacer, added)));
+        loads.push_back(Run(BaseCar::CreateRaceCar(GarageSystem::instance()->CarType, CAR_TYPE::AIRacer, added)));
     // A car that cannot be loaded ends its load as well: the race starts without it.
     for (RoutineHandle& load : loads)
         if (load.IsRunning()) co_await load;

@@ -1,7 +1,6 @@
 // One car in a running race: its frame, its motion at any frame rate, and what happens to it on the way.
 #include <gmock/gmock.h>
 
-#include "RaceGame.h"
 #include "engine/audio/SoundEmitter.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
@@ -12,6 +11,7 @@
 #include "game/physics/CarDynamicSystem.h"
 #include "game/race/RacePlayerManager.h"
 #include "game/track/LapCollector.h"
+#include "tests/game/RaceGame.h"
 
 namespace {
 
@@ -21,11 +21,6 @@ float Uneven(int frame) { return 0.008f + 0.032f * float(uint32_t(frame) * 26544
 class UnevenRace : public RaceGame {
 protected:
     UnevenRace() : RaceGame(true, Uneven) {}
-};
-
-class ParkedCar : public RaceGame {
-protected:
-    ParkedCar() : RaceGame(false) {}
 };
 
 void LeaveAlone(RaceBase& race) {
@@ -120,7 +115,7 @@ TEST_F(RaceGame, StandsWhilePausedAndBlinksWhileOffLine) {
     EXPECT_TRUE(other.deadAndReborn->showModel);
 }
 
-TEST_F(ParkedCar, IsTurnedRoundWhenItDrivesTheWrongWay) {
+TEST_F(KeyboardRace, IsTurnedRoundWhenItDrivesTheWrongWay) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->RaceTime() > 5; }));
     LeaveAlone(*Race());
     BaseCar& car = *Race()->localCarScript;
@@ -134,7 +129,7 @@ TEST_F(ParkedCar, IsTurnedRoundWhenItDrivesTheWrongWay) {
     EXPECT_GT(car.GetCarSpeed(), 5);
 }
 
-TEST_F(ParkedCar, IsPushedByABoostAndFallsBack) {
+TEST_F(KeyboardRace, IsPushedByABoostAndFallsBack) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->RaceTime() > 2.5f; }));
     BaseCar& car = *Race()->localCarScript;
     float before = car.GetCarSpeed();
@@ -147,7 +142,7 @@ TEST_F(ParkedCar, IsPushedByABoostAndFallsBack) {
     EXPECT_TRUE(car.GetCarDynamicSystem()->NeedLockCarTopSpeed());
 }
 
-TEST_F(ParkedCar, TakesItsTuningFromTheServer) {
+TEST_F(KeyboardRace, TakesItsTuningFromTheServer) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
     BaseCar& car = *Race()->localCarScript;
     CarDynamicSystem& physics = *car.GetCarDynamicSystem();

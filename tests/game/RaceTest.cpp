@@ -3,25 +3,19 @@
 
 #include <filesystem>
 
-#include "engine/Engine.h"
 #include "engine/input/Input.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/platform/Files.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
-#include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
 #include "game/core/GameManager.h"
+#include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
-#include "game/login/LoadingSceneMode.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/race/RecordBrowseCamera.h"
 #include "game/race/RecordManager.h"
-#include "game/race/RecordModel.h"
 #include "game/track/LapCollector.h"
 #include "game/track/LevelManager.h"
-#include "game/ui/UIManager.h"
 #include "tests/game/RaceGame.h"
 
 TEST_F(KeyboardRace, IsDrivenByFewKeys) {
@@ -218,6 +212,21 @@ TEST_F(RaceGame, OnAMissingTrackLeadsBackToTheGarage) {
     LoadingSceneMode::LoadScene("Race_Nowhere");
     EXPECT_TRUE(RunUntil(30, IsHallOpen));
     EXPECT_TRUE(HasSaid("there is no scene Race_Nowhere"));
+}
+
+TEST_F(RaceGame, CanBeLeftWhileItIsStillBuilt) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eAwake) && Race()->LevelMgr(); }));
+    LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+    ASSERT_TRUE(RunUntil(30, IsHallOpen));
+    RunUntil(5, [] { return false; });
+    EXPECT_EQ(GameManager::Instance()->CurrentMode(), GarageMode::instance());
+    for (auto& root : Scenes::Active().Roots()) EXPECT_EQ(root->Name().find("AIRacer"), std::string::npos);
+    EXPECT_FALSE(HasSaid("Exception")) << said;
+
+    Ref<SceneObject> start = UIManager::FindChild(UIManager::instance()->GetUI("MainHallPanel").Get(), "Races/Btn_Start");
+    start->GetComponent<Button>()->onClick();
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->localCarScript; }));
+    EXPECT_EQ(Race()->carList.size(), 6u);
 }
 
 TEST_F(RaceGame, OnATrackWithoutWaypointsNamesThem) {
