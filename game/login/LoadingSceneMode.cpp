@@ -23,6 +23,7 @@
 #include "game/race/TaskModule.h"
 #include "game/shop/ChapterManager.h"
 #include "game/tables/TableRows.h"
+#include "game/tutorial/UIGuideClick.h"
 #include "game/ui/UIManager.h"
 
 namespace {
@@ -134,13 +135,13 @@ Routine LoadingSceneMode::ReplaceScene() {
 
 void LoadingSceneMode::OnSceneLoaded(Scene& scene) {
     const std::string& name = scene.Name();
-    if (name == "GameMain" || name == "Loader") return;
     if (IsGarage(name)) {
         LogStep(" - 完成加载车库场景(" + curLoadScene + ")");
         GameManager::Instance()->SetCurrentMode(GarageMode::instance());
-    } else {
+    } else if (name != "GameMain" && name != "Loader") {
         EnterRace(name);
     }
+    UIGuideClick::instance()->FinishGuide();
 }
 
 void LoadingSceneMode::EnterRace(const std::string& scene) {

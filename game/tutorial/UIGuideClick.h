@@ -5,5 +5,6 @@
 /// Watches for the click that a guide step asks for.
 class UIGuideClick final : public Singleton<UIGuideClick> {
 public:
-    void Destroy() {}  ///< at logout
+    void FinishGuide() {}  ///< a scene has come: the step that asked for it is done
+    void Destroy() {}      ///< at logout
 };
