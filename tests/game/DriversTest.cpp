@@ -18,6 +18,7 @@
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "messages/battle.pb.h"
+#include "tests/game/RaceGame.h"
 #include "tests/game/TrackGame.h"
 
 namespace {
@@ -79,7 +80,7 @@ TEST_F(TrackGame, DriversKnowHowFarTheWallsAre) {
 }
 
 /// A race of the game as it ships, whose player does nothing but hold the throttle.
-class Race : public testing::TestWithParam<std::tuple<const char*, int>> {
+class Race : public testing::TestWithParam<std::tuple<std::string, int>> {
 protected:
     void Begin() {
         Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = uint64_t(std::get<1>(GetParam()))});
@@ -89,7 +90,7 @@ protected:
     }
     ~Race() override {
         RaceMode::instance()->DestroyRaceController();
-        Engine::Stop();
+        EndGame();
     }
 };
 
@@ -135,7 +136,7 @@ TEST_P(Race, EveryDriverGetsHome) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Tracks, Race,
-                         testing::Combine(testing::Values("Race_Ring01", "Race_Cape02"), testing::Range(1, 4)));
+                         testing::Combine(testing::Values<std::string>("Race_Ring01", "Race_Cape02"), testing::Range(1, 4)));
 
 // --- other players' cars --------------------------------------------------------------------------------------------
 
@@ -212,7 +213,7 @@ TEST_P(RemoteRace, ACarFollowsItsPlayer) {
     EXPECT_EQ(shown.Place().Position(), before);
 }
 
-INSTANTIATE_TEST_SUITE_P(Online, RemoteRace, testing::Values(std::tuple{"Race_Ring01", 1}));
+INSTANTIATE_TEST_SUITE_P(Online, RemoteRace, testing::Values(std::tuple{std::string("Race_Ring01"), 1}));
 
 TEST(NetSyncInfo, SortsIntervals) {
     NetSyncInfo info;

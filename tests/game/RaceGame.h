@@ -19,6 +19,19 @@
 #include "game/ui/LuaManager.h"
 #include "game/ui/UIManager.h"
 
+/// Every manager goes with the engine, so that the next test starts afresh.
+inline void EndGame() {
+    Engine::Stop();
+    GarageSystem::CarType = 0;
+    LuaManager::Destory();
+    UIManager::Destory();
+    RaceMode::Destory();
+    LoadingMode::Destory();
+    LoadingSceneMode::Destory();
+    RecordModel::Destory();
+    ProfileCollector::Destory();
+}
+
 class RaceGame : public testing::Test {
 protected:
     explicit RaceGame(bool isDrivenByItself = true, float (*frameLength)(int) = nullptr) {
@@ -29,15 +42,7 @@ protected:
     }
     ~RaceGame() override {
         Log::RemoveListener(listener);
-        Engine::Stop();
-        GarageSystem::CarType = 0;
-        LuaManager::Destory();
-        UIManager::Destory();
-        RaceMode::Destory();
-        LoadingMode::Destory();
-        LoadingSceneMode::Destory();
-        RecordModel::Destory();
-        ProfileCollector::Destory();
+        EndGame();
     }
 
     bool HasSaid(const std::string& text) const { return said.find(text) != std::string::npos; }
