@@ -1,7 +1,7 @@
 #include "game/core/AudioData.h"
 
-#include <algorithm>
 #include <iterator>
+#include <unordered_set>
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -43,10 +43,8 @@ std::string Entry(const char* const (&names)[count], int index, const char* oper
     return "";
 }
 
-template <size_t count>
-bool Has(const char* const (&names)[count], const std::string& name) {
-    return std::find(std::begin(names), std::end(names), name) != std::end(names);
-}
+/// Asked in every frame.
+using Names = std::unordered_set<std::string_view>;
 
 }  // namespace
 
@@ -57,7 +55,13 @@ std::string AudioData::GetAssetBundleName(int index) {
     return Entry(mBankAssetBudleNames, index, "GetAssetBundleName");
 }
 
-bool AudioData::HasEvent(const std::string& path) { return Has(mEventNames, path); }
-bool AudioData::HasBank(const std::string& name) { return Has(mBankNames, name); }
+bool AudioData::HasEvent(const std::string& path) {
+    static const Names names(std::begin(mEventNames), std::end(mEventNames));
+    return names.contains(path);
+}
+bool AudioData::HasBank(const std::string& name) {
+    static const Names names(std::begin(mBankNames), std::end(mBankNames));
+    return names.contains(name);
+}
 
 }  // namespace AudioSounds
