@@ -12,12 +12,3 @@ public:
     int nTotalCarsNum;
     int nCurrentCarsNum = 0;
 };
-
-/// Waits for cars that load one after another.
-class RaceCarLoadOperation final : public WaitObject {
-public:
-    bool IsDone() const { return loadAll; }
-    bool KeepWaiting() override { return !loadAll; }
-
-    bool loadAll = false;
-};

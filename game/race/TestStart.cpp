@@ -20,6 +20,7 @@
 #include "game/render/CameraEffectMgr.h"
 #include "game/render/SmoothFollowCamera.h"
 #include "game/tables/ExcelData.h"
+#include "game/tables/TableRows.h"
 #include "game/track/LapCollector.h"
 #include "game/track/LevelManager.h"
 #include "game/ui/LuaManager.h"
@@ -77,6 +78,7 @@ Routine TestStart::LoadSoundAssetTest() {
 Routine TestStart::AddCar(SceneObject& object, bool isLocal) {
     Ref<BaseCar> car = &object.GetOrAddComponent<BaseCar>();
     if (car->CarId < 1) car->CarId = int(ParseInt(object.Name()).value_or(car->CarId));
+    if (const carData* row = ExcelData::Instance()->carDataDic.Find(car->CarId)) car->CarPrefab = row->m_carPrefab;
     car->IsLocalCar = isLocal;
     if (!isLocal && car->carType == CAR_TYPE::Local) {  // its finish would end the player's race
         Log::Warning("car " + object.Name() + " among the AI cars is set up as the player's; it is driven by the program");

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "engine/assets/Assets.h"
 #include "engine/input/Input.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/platform/Files.h"
@@ -14,6 +15,7 @@
 #include "game/garage/GarageSystem.h"
 #include "game/race/RecordBrowseCamera.h"
 #include "game/race/RecordManager.h"
+#include "game/race/TestStart.h"
 #include "game/track/LapCollector.h"
 #include "game/track/LevelManager.h"
 #include "tests/game/RaceGame.h"
@@ -257,4 +259,35 @@ TEST_F(RaceGame, KeepsTwoRecordsOfOneMinuteApart) {
     EXPECT_TRUE(list.LoadRecord(0));
     EXPECT_EQ(list.GetRecordFileData(0)->GetRecordDateString(), "2024/03/05 07:08");
     RecordManager::Destory();
+}
+
+TEST(TestStart, RacesTheCarsThatStandInTheScene) {
+    Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
+    RegisterGameClasses();
+    Scenes::Load("Race_Ring01");
+    for (int i = 0; i < 30 && Scenes::Active().Name() != "Race_Ring01"; ++i) Engine::RunFrame();
+    SceneObject::Create("GameMain")->AddComponent<GameConfig>();
+    auto place = [](const char* car, Transform* parent) {
+        Ref<SceneObject> made = Assets::Load<Template>(std::string("car/") + car, car)->Instantiate(parent);
+        made->SetName(car);
+        return made;
+    };
+    Ref<SceneObject> group = SceneObject::Create("AICars");
+    place("10003", &group->Place());
+    place("10009", &group->Place())->SetActive(false);
+    Ref<SceneObject> host = SceneObject::Create("GameTest");
+    host->SetActive(false);
+    TestStart& start = host->AddComponent<TestStart>();
+    start.localPlayerCar = place("10001", nullptr);
+    host->SetActive(true);
+
+    auto race = [] { return RaceMode::instance()->RaceController(); };
+    for (int i = 0; i < 1200 && !(race() && race()->isPlaying); ++i) Engine::RunFrame();
+    ASSERT_TRUE(race() && race()->isPlaying);
+    EXPECT_EQ(race()->carList.size(), 2u);
+    EXPECT_EQ(race()->localCarScript->CarId, 10001);
+    for (int i = 0; i < 180; ++i) Engine::RunFrame();
+    EXPECT_GT(race()->localCarScript->GetCarSpeed(), 10);
+    EndGame();
+    TestStart::WHITEBOX_TEST_ENABLE = false;
 }
