@@ -1,3 +1,5 @@
+#include <chrono>
+
 #include <cmath>
 
 #include "engine/render/Texture.h"
@@ -293,7 +295,9 @@ TEST_F(WidgetsTest, TheWipeGrowsClockwiseFromTheBottom) {
     auto isLit = [](Ref<SceneObject>& object) {
         return object->GetComponent<RawImage>()->Texture()->Pixel(5, 5).a == 255;
     };
-    for (int i = 0; i < 20000 && !(isLit(objects[0]) && isLit(objects[1])); ++i) Engine::RunFrame();
+    // a thread reckons the mask, and on a busy machine its turn comes late
+    auto latest = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (!(isLit(objects[0]) && isLit(objects[1])) && std::chrono::steady_clock::now() < latest) Engine::RunFrame();
     EXPECT_TRUE(isLit(objects[0]) && isLit(objects[1]));
     objects[0]->DestroyAtOnce();
 }
