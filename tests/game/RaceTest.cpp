@@ -4,11 +4,13 @@
 #include <filesystem>
 
 #include "engine/assets/Assets.h"
+#include "engine/audio/Audio.h"
 #include "engine/input/Input.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/platform/Files.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
+#include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
 #include "game/core/GameManager.h"
 #include "game/garage/GarageMode.h"
@@ -62,6 +64,29 @@ TEST_F(RaceGame, GoesThroughItsStatesToAResult) {
         lastTime = time;
     }
     EXPECT_GT(lastTime, 20);
+}
+
+TEST_F(RaceGame, IsHeard) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    auto loudness = [](int frames) {
+        Audio::BeginCapture();
+        for (int i = 0; i < frames; ++i) Engine::RunFrame();
+        double sum = 0;
+        std::vector<float> heard = Audio::EndCapture();
+        for (float sample : heard) sum += sample * sample;
+        return std::sqrt(sum / double(std::max<size_t>(heard.size(), 1)));
+    };
+    AudioSounds::AudioCommon::SetMusicVolume(0);
+    Race()->PlayBgm(true);
+    double cars = loudness(180);
+    EXPECT_GT(cars, 0.01);
+    AudioSounds::AudioCommon::SetEngineVolume(0);
+    AudioSounds::AudioCommon::SetSoundVolume(0);
+    loudness(180);  // what sounds now ends
+    EXPECT_LT(loudness(60), cars / 4) << "it was not the cars that were heard";
+    AudioSounds::AudioCommon::SetMusicVolume(1);
+    AudioSounds::AudioCommon::SetEngineVolume(1);
+    AudioSounds::AudioCommon::SetSoundVolume(1);
 }
 
 TEST_F(RaceGame, BeginsAnewWithEveryCarOnItsSlot) {

@@ -1,5 +1,4 @@
 #include <chrono>
-
 #include <cmath>
 
 #include "engine/render/Texture.h"
