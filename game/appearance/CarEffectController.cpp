@@ -12,12 +12,11 @@
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
 #include "game/core/ProfileTool.h"
+#include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
 #include "game/physics/WheelCollision.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/render/EffectSettingModule.h"
 
 using enum EffectController::Effect_Type;
@@ -26,7 +25,7 @@ namespace {
 
 constexpr float slowestHit = 5;  ///< km/h below which touching something shows nothing
 
-RaceBase* Race() { return RaceMode::instance()->RaceController().get(); }
+RaceState* Race() { return RaceState::Current(); }
 bool IsPastStart() { return Race() && Race()->CurrentRaceStatus() >= RaceStatus::eRacingContinue; }
 
 }  // namespace

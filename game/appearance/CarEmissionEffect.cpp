@@ -10,8 +10,7 @@
 #include "game/core/AssetManager.h"
 #include "game/core/GameConfig.h"
 #include "game/core/ProfileTool.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
+#include "game/core/RaceState.h"
 
 namespace {
 
@@ -49,7 +48,7 @@ void CarEmissionEffect::OnMaterialArrived(std::shared_ptr<Material> material) {
     emissionMaterial = std::move(material);
     AssetManager::UnLoadAssetBundle(materialBundle);
     float scale = 1;
-    if (const RaceBase* race = RaceMode::instance()->RaceController().get()) {
+    if (const RaceState* race = RaceState::Current()) {
         if (!race->traceCameraObj) return;
         camCurrent = race->traceCameraObj->GetComponent<Camera>();
         scale = raceScale;
@@ -86,7 +85,7 @@ void CarEmissionEffect::LookLike(const Camera& view) {
 
 std::vector<CarEmissionEffect::Body> CarEmissionEffect::ChooseBodies() const {
     std::vector<Body> bodies;
-    const RaceBase* race = RaceMode::instance()->RaceController().get();
+    const RaceState* race = RaceState::Current();
     for (const Ref<BaseCar>& car : race ? race->carList : SceneObject::FindAll<BaseCar>()) {
         if (!car) continue;
         if (!car->EmissionEnable()) {

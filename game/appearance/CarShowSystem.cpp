@@ -15,7 +15,7 @@
 #include "game/cars/BaseCar.h"
 #include "game/core/GameManager.h"
 #include "game/core/ProfileTool.h"
-#include "game/race/RaceMode.h"
+#include "game/core/RaceState.h"
 
 CarShowSystem::CarShowSystem() = default;
 CarShowSystem::~CarShowSystem() = default;
@@ -103,7 +103,7 @@ void CarShowSystem::OnDestroy() {
 }
 
 void CarShowSystem::UpdateFrame() {
-    if (!carScript || !RaceMode::instance()->RaceController()) return;
+    if (!carScript || !RaceState::Current()) return;
     ProfileSample sample("CarShowSystem.UpdateFrame");
     Vector3 position = carScript->GetCarBodyPhysicPos();
     Quaternion rotation = carScript->GetCarBodyPhysicRot();

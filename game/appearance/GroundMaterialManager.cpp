@@ -9,10 +9,9 @@
 #include "game/appearance/TireParticleEmitter.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/ProfileTool.h"
+#include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/WheelCollision.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 
 namespace {
 
@@ -184,7 +183,7 @@ void GroundMaterialManager::ProcessSmoke(const GroundMaterial* mat, Vector3 pos,
                                          WheelCollision& wheelCol, Vector3 carVelocity, float dt) {
     if (!mat || !mat->envSetting.smokeEmmitObject) return;
     float emitCountScale = 1;  ///< less smoke further away from the player
-    if (const RaceBase* race = RaceMode::instance()->RaceController().get()) {
+    if (const RaceState* race = RaceState::Current()) {
         if (race->CurrentRaceStatus() != RaceStatus::eRacingContinue) return;
         if (race->localCarScript) {
             float away = Distance(wheelCol.Place().Position(), race->localCarScript->Place().Position());

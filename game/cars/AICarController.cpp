@@ -5,9 +5,8 @@
 #include "engine/scene/Transform.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarAIStrategy.h"
+#include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/track/LapCollector.h"
 #include "game/track/LevelManager.h"
 #include "game/track/WaypointGizmos.h"
@@ -76,7 +75,7 @@ void AICarController::KeepAwayFromWall(Vector3 velocity, Vector3 target, bool bL
 }
 
 void AICarController::SelDirByRelationshipBetweenCars() {
-    RaceBase* race = RaceMode::instance()->RaceController().get();
+    RaceState* race = RaceState::Current();
     if (!race || hasLeft || hasRight) return;
     float right = carScript->GetCarDynamicSystem()->DriveAidData().sidewayProbeLength, left = -right;
     const Transform& place = carScript->Place();
@@ -128,7 +127,7 @@ WaypointGizmos* AICarController::SelectAIRouteNextWaypoint(const WaypointGizmos&
 WaypointGizmos* AICarController::SelectNextTargetWaypoint(WaypointGizmos* routeNext) {
     if (mNextWaypoint != routeNext) {
         mNextTargetIdx = routeNext->nextId;
-        RaceBase* race = RaceMode::instance()->RaceController().get();
+        RaceState* race = RaceState::Current();
         LevelManager* level = race ? race->LevelMgr() : nullptr;
         if (routeNext->hasBranch() && level) mNextTargetIdx = level->RandBranch(routeNext->nextId, routeNext->nextBranchIds);
     }

@@ -18,12 +18,11 @@
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
 #include "game/core/ProfileTool.h"
+#include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
 #include "game/race/CarOperateFeedbackSystem.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/race/RacePlayerManager.h"
 #include "game/race/RecordModel.h"
 #include "game/render/CameraEffectMgr.h"
@@ -46,7 +45,7 @@ BaseCar::~BaseCar() = default;
 // --- the frame ------------------------------------------------------------------------------------------------------
 
 void BaseCar::Update() {
-    RaceBase* race = RaceMode::instance()->RaceController().get();
+    RaceState* race = RaceState::Current();
     if (!race || !race->isPlaying) {
         if (carDync) carDync->ForceCarRigidStop();
         return;
@@ -66,7 +65,7 @@ void BaseCar::Update() {
     if (IsGhostCar) UpdateGhostFade(*race);
 }
 
-void BaseCar::UpdateRaceCar(RaceBase& race, float dt) {
+void BaseCar::UpdateRaceCar(RaceState& race, float dt) {
     UpdateDeadAndReborn();
     UpdateCarDriveCtrl();
     UpdateCarRecord(race);
@@ -111,7 +110,7 @@ void BaseCar::UpdateCarDriveCtrl() {
                                        keys.HasThrottle(), keys.HasNitro(), keys.HasTurbo());
 }
 
-void BaseCar::UpdateCarRecord(RaceBase& race) {
+void BaseCar::UpdateCarRecord(RaceState& race) {
     ProfileSample sample("BaseCarUpdateCamFxAndRecord");
     RecordModel& recorder = *RecordModel::instance();
     if (!recorder.IsStartRecord()) return;
@@ -153,7 +152,7 @@ void BaseCar::UpdateCarOffLine(float dt) {
     SetCarVisiable(int(offLineTimeLength * 2) % 2 == 1);
 }
 
-void BaseCar::UpdateGhostFade(RaceBase& race) {
+void BaseCar::UpdateGhostFade(RaceState& race) {
     if (!race.localCarScript || race.localCarScript.Get() == this) return;
     float distance = Distance(Place().Position(), race.localCarScript->Place().Position());
     bool isNear = distance < 8;
@@ -205,7 +204,7 @@ void BaseCar::StartRace() {
         if (auto* player = dynamic_cast<LocalCarDrive*>(GetCarDrive())) player->ResetUISignals();
     if (carDync && carDriveCtrl) carDync->SetForceStopOnRoad(carDriveCtrl->ForceStopOnRoad);
 
-    RaceBase* race = RaceMode::instance()->RaceController().get();
+    RaceState* race = RaceState::Current();
     if (race && race->traceCameraObj) {
         smoothCamera = race->traceCameraObj->GetComponent<SmoothFollowCamera>();
         cameraEffMgr = race->traceCameraObj->GetComponent<CameraEffectMgr>();

@@ -39,7 +39,7 @@ class CarShowSystem;
 class CarStatisticInfo;
 class LapCollector;
 class NetPlayerInfo;
-class RaceBase;
+class RaceState;
 class SmoothFollowCamera;
 class WaypointGizmos;
 enum class CarParts : int;
@@ -256,7 +256,7 @@ private:
     // steps of the frame, in this order
     void UpdateDeadAndReborn();
     void UpdateCarDriveCtrl();
-    void UpdateCarRecord(RaceBase& race);
+    void UpdateCarRecord(RaceState& race);
     void UpdateCarPhysic(float timeDelta);
     void UpdateNpcCarPhysic(float timeDelta);
     void UpdateForceModel(float timeDelta);
@@ -266,8 +266,8 @@ private:
     void UpdateCarShadow();
     void UpdateCarEvents();
     void UpdateCarOffLine(float dt);
-    void UpdateGhostFade(RaceBase& race);
-    void UpdateRaceCar(RaceBase& race, float dt);
+    void UpdateGhostFade(RaceState& race);
+    void UpdateRaceCar(RaceState& race, float dt);
     void UpdateNpcCar(float dt);
 
     void SetInputEnabled(bool enabled);
@@ -281,7 +281,7 @@ private:
     void ChangeNitrogenBarMode(CarRunningEventType runningType);
     void UpdateCarPhyParams();
     bool UpdateDrivingDistance();
-    void EndRaceWhenDone(RaceBase& race);
+    void EndRaceWhenDone(RaceState& race);
     void UpdateReflection(bool useWeather);
     void SetNitroGlow(bool shown);
     void FallBackToTopSpeed(float dt);

@@ -20,11 +20,10 @@
 #include "game/core/GameConfig.h"
 #include "game/core/GameManager.h"
 #include "game/core/ProfileTool.h"
+#include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/race/RacePlayerManager.h"
 #include "game/render/SmoothFollowCamera.h"
 
@@ -187,7 +186,7 @@ void BaseCar::OpenExhaust(bool isShow) { if (carFxCtrl) carFxCtrl->SwitchCarExha
 
 void BaseCar::StartCollisionCamera(Transform* collsionTransform, float slowMotionTimeLength, float slowMotionBlendTime) {
     if (!smoothCamera)
-        if (auto race = RaceMode::instance()->RaceController(); race && race->traceCameraObj)
+        if (RaceState* race = RaceState::Current(); race && race->traceCameraObj)
             smoothCamera = race->traceCameraObj->GetComponent<SmoothFollowCamera>();
     if (smoothCamera) smoothCamera->StartCollision(collsionTransform, slowMotionTimeLength, slowMotionBlendTime);
 }

@@ -8,12 +8,11 @@
 #include "game/cars/CarStatisticInfo.h"
 #include "game/core/GameConfig.h"
 #include "game/core/ProfileTool.h"
+#include "game/core/RaceState.h"
 #include "game/hud/SingleRaceView.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/DeadZone.h"
 #include "game/race/CarOperateFeedbackSystem.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/race/RecordModel.h"
 #include "game/render/CameraEffectMgr.h"
 #include "game/render/SmoothFollowCamera.h"
@@ -86,7 +85,7 @@ void BaseCar::React(Event evtType) {
             if (effects && GetJumpData().rollType != RollType::eRollDrifting && carDync->CarSpeedKMH() > 5)
                 effects->SetCarFlyEffectActive(true);
             if (!IsRecordCar())  // the take-off belongs into every record, whatever its rhythm
-                if (auto race = RaceMode::instance()->RaceController())
+                if (RaceState* race = RaceState::Current())
                     RecordModel::instance()->RecordPlayerData(*this, race->raceFrame, RaceIndex);
             buffStateSystem->StopSpeedBuff();
             feedback(Feedback::Jumping);
@@ -230,7 +229,7 @@ void BaseCar::SetCarStateOnReborn() {
 namespace {
 /// Several cars may come back to one waypoint at once: the later ones stand beside it instead of inside each other.
 Vector3 FreePlaceAt(const BaseCar& car, Vector3 position, Quaternion rotation) {
-    auto race = RaceMode::instance()->RaceController();
+    RaceState* race = RaceState::Current();
     if (!race || car.IsGhostCar) return position;
     constexpr float lane = 2.5f, carLength = 4.5f;
     for (float side : {0.0f, lane, -lane}) {

@@ -11,13 +11,12 @@
 #include "game/collision/CarCollisionProcessor.h"
 #include "game/core/GameConfig.h"
 #include "game/core/ProfileTool.h"
+#include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/DeadZone.h"
 #include "game/physics/WheelCollision.h"
 #include "game/race/CarOperateFeedbackSystem.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/race/RecordModel.h"
 #include "game/render/WeatherModule.h"
 #include "game/track/ItemManager.h"
@@ -26,13 +25,13 @@
 #include "game/track/WaypointGizmos.h"
 
 namespace {
-RaceBase* PlayingRace() {
-    RaceBase* race = RaceMode::instance()->RaceController().get();
+RaceState* PlayingRace() {
+    RaceState* race = RaceState::Current();
     return race && race->isPlaying ? race : nullptr;
 }
 bool UsesForceModel() { return GameConfig::Instance()->useForceForCalculate; }
 
-void TouchSceneItem(RaceBase& race, SceneObject& item, SceneObject& car) {
+void TouchSceneItem(RaceState& race, SceneObject& item, SceneObject& car) {
     if (race.LevelMgr()) ItemManager::ActiveItem(item, car);
 }
 }  // namespace
@@ -43,7 +42,7 @@ void BaseCar::OnContactStay(const Contact& collision) { if (!UsesForceModel()) D
 void BaseCar::OnContactExit(const Contact& collision) { if (!UsesForceModel()) DoCollisionExit(collision); }
 
 void BaseCar::DoTriggerEnter(Collider& other) {
-    RaceBase* race = PlayingRace();
+    RaceState* race = PlayingRace();
     if (!race) return;
     int layer = other.Owner().Layer();
     if (layer == GameConfig::LayerWaypoint && carLapCollector) {
@@ -76,7 +75,7 @@ void BaseCar::UpdateReflection(bool useWeather) {
 }
 
 void BaseCar::DoCollisionEnter(const Contact& collision) {
-    RaceBase* race = PlayingRace();
+    RaceState* race = PlayingRace();
     if (!race) return;
     if (collision.otherObject->Layer() == GameConfig::LayerSceneItem) TouchSceneItem(*race, *collision.otherObject, Owner());
     if (carFxCtrl) carFxCtrl->ProcessCollisionEnter(collision);
@@ -153,7 +152,7 @@ float BaseCar::GetWeatherParticlesOffsetPercentBySpeed() const {
 // --- progress -------------------------------------------------------------------------------------------------------
 
 void BaseCar::UpdateLapCollector(float dt) {
-    RaceBase* race = PlayingRace();
+    RaceState* race = PlayingRace();
     if (!race || !carLapCollector) return;
     ProfileSample sample("BaseCar.UpdateLapCollector");
     carLapCollector->Update(dt);
@@ -175,7 +174,7 @@ void BaseCar::UpdateLapCollector(float dt) {
     label.SetLocalScale(Vector3::One() * std::min(1.0f, Distance(label.Position(), view.Position()) / fullSizeFrom));
 }
 
-void BaseCar::EndRaceWhenDone(RaceBase& race) {
+void BaseCar::EndRaceWhenDone(RaceState& race) {
     bool isOver = carLapCollector->isMatchOver;
     auto& config = *GameConfig::Instance();
     if (carType == CAR_TYPE::Local || (config.isAutoTest && !config.UseNetWork)) {

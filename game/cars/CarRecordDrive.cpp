@@ -3,10 +3,9 @@
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarDriveController.h"
 #include "game/core/GameConfig.h"
+#include "game/core/RaceState.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/race/RecordModel.h"
 #include "game/track/LapCollector.h"
 
@@ -28,7 +27,7 @@ void CarRecordDrive::UpdateInput() {
     curRecordData = found;
     ++recordFrame;
     // The first frame of the drive was recorded at 0.
-    auto race = RaceMode::instance()->RaceController();
+    RaceState* race = RaceState::Current();
     recordTime += double(race ? race->RacePlaySpeedScale() : 1) * TimeInterval() * 1000;
 }
 

@@ -5,13 +5,12 @@
 #include "game/cars/AICarController.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
+#include "game/core/RaceState.h"
 #include "game/handlers/ModuleSingleRace.h"
 #include "game/net/NetMsgService.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/track/LapCollector.h"
 
 namespace {
@@ -79,7 +78,7 @@ void LocalCarDrive::ReadPlayer() {
 }
 
 void LocalCarDrive::SendWhatChanged() {
-    RaceBase* race = RaceMode::instance()->RaceController().get();
+    RaceState* race = RaceState::Current();
     if (!race || race->CurrentRaceStatus() == RaceStatus::eRaceOver) return;
     auto& config = *GameConfig::Instance();
     int gap = std::max(config.netSyncOption.netSyncRenderFrameGap, 1);

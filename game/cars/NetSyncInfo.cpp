@@ -9,8 +9,7 @@
 #include "game/cars/BaseCar.h"
 #include "game/cars/RemotePlayerCarController.h"
 #include "game/core/ProfileCollector.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
+#include "game/core/RaceState.h"
 
 namespace {
 constexpr float sectionTimeLength = 0.05f;  ///< s
@@ -33,7 +32,7 @@ void NetSyncInfo::ResetCollectionInfo() {
     NetSyncCountTotal = NetSyncObsoleteCount = 0;
     forceSyncImmediateCounts = {};
     remoteCarNetSyncInfos.clear();
-    RaceBase* race = RaceMode::instance()->RaceController().get();
+    RaceState* race = RaceState::Current();
     if (!race) return;
     for (const Ref<BaseCar>& car : race->carList)
         if (auto* source = car ? dynamic_cast<RemotePlayerCarController*>(car->GetCarDrive()) : nullptr)

@@ -13,11 +13,10 @@
 #include "game/cars/NetSyncInfo.h"
 #include "game/core/GameConfig.h"
 #include "game/core/ProfileTool.h"
+#include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "messages/battle.pb.h"
 
 using Action = ClientMessage::SProto_BattlePersonAction;
@@ -51,8 +50,8 @@ bool IsSound(const Action& action) {
            From(action.carsteering()).IsFinite() && raw.IsFinite() && Dot(raw, raw) > 0.01f && isJumpSound;
 }
 
-uint32_t RaceMilliseconds(const RaceBase& race) { return uint32_t(race.RaceTime() * 1000 + Time::FrameTime() * 1000); }
-RaceBase* CurrentRace() { return RaceMode::instance()->RaceController().get(); }
+uint32_t RaceMilliseconds(const RaceState& race) { return uint32_t(race.RaceTime() * 1000 + Time::FrameTime() * 1000); }
+RaceState* CurrentRace() { return RaceState::Current(); }
 }  // namespace
 
 RemotePlayerCarController::RemotePlayerCarController() : netSyncInfo(std::make_shared<NetSyncInfo>()) {}
@@ -83,7 +82,7 @@ void RemotePlayerCarController::OnRecvPlayerSync(const NetAction& syncData) {
         return;
     }
     if (carDynamic->IsCarHitRollover()) return;
-    RaceBase* race = CurrentRace();
+    RaceState* race = CurrentRace();
     uint32_t now = race ? RaceMilliseconds(*race) : tick;
     if (now >= tick) {
         ProcessNetSync(syncData);
@@ -95,7 +94,7 @@ void RemotePlayerCarController::OnRecvPlayerSync(const NetAction& syncData) {
 }
 
 RemotePlayerCarController::NetAction RemotePlayerCarController::GetCachedNetAction() {
-    RaceBase* race = CurrentRace();
+    RaceState* race = CurrentRace();
     if (!race) return nullptr;
     uint32_t now = RaceMilliseconds(*race);
     auto due = std::find_if(cacheNetAction.begin(), cacheNetAction.end(),

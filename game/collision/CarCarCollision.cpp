@@ -9,10 +9,9 @@
 #include "game/collision/BoxBoundingVolume.h"
 #include "game/collision/CarCollisionProcessor.h"
 #include "game/core/GameConfig.h"
+#include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 
 namespace {
 
@@ -24,7 +23,7 @@ BoxBoundingVolume GetCollisionBox(const BaseCar& car) {
     return {box.colBoxExtend, box.colBoxCenterW, place.Right(), place.Up(), place.Forward()};
 }
 
-RaceBase* CurrentRace() { return RaceMode::instance()->RaceController().get(); }
+RaceState* CurrentRace() { return RaceState::Current(); }
 
 }  // namespace
 
@@ -48,7 +47,7 @@ void CarCarCollision::SetCarCarCollisionEnable(BaseCar& carScript, bool bEnableC
 }
 
 void CarCarCollision::Init() {
-    RaceBase* race = CurrentRace();
+    RaceState* race = CurrentRace();
     if (!race) return;
     m_vCollisions.clear();
     for (auto& car : race->carList)
@@ -75,7 +74,7 @@ const CollisionData* CarCarCollision::GetCollisionData() const {
 }
 
 void CarCarCollision::CollsionDetect(float fTime) {
-    RaceBase* race = CurrentRace();
+    RaceState* race = CurrentRace();
     if (!race || !race->isPlaying) return;
     for (auto& record : m_vCollisions) {
         record.bCollided = false;  // cars may leave the race, or fade into ghosts

@@ -9,9 +9,8 @@
 #include "game/collision/CarCollisionProcessor.h"
 #include "game/core/GameConfig.h"
 #include "game/core/ProfileTool.h"
+#include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 
 void CarCollisionProcessor::CalcRigCollision(Vector3 srcVeloA, Vector3 srcVeloB, Vector3 vB2A, float massA, float massB,
                                              float reboundRestitution, Vector3& vA, Vector3& vB) {
@@ -118,7 +117,7 @@ void CarCollisionProcessor::StartSlowMotion(BaseCar& hitter, float timeScale, bo
     const CarCollision& tuning = physics.CollisionData();
     physics.CollisionCalcData().slowMotionCountDown = tuning.slowMotionTimeLength;
     // Only the chase camera ever brings the clock back: without one, time keeps its pace.
-    auto race = RaceMode::instance()->RaceController();
+    RaceState* race = RaceState::Current();
     if (!isEnabled || !GameConfig::Instance()->enableCollisionCamera || !race || !race->traceCamera) return;
     Time::SetScale(timeScale);
     Time::SetFixedStep(0.01f);

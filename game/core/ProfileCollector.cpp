@@ -11,9 +11,8 @@
 #include "game/core/DateTime.h"
 #include "game/core/GameConfig.h"
 #include "game/core/PathUtil.h"
+#include "game/core/RaceState.h"
 #include "game/login/HardwareInfo.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/render/EffectSettingModule.h"
 #include "game/render/FrameManager.h"
 
@@ -114,7 +113,7 @@ std::string ProfileCollector::RaceText() const {
 // --- frame rates ----------------------------------------------------------------------------------------------------
 
 void ProfileCollector::UpdateFPS() {
-    auto& race = RaceMode::instance()->RaceController();
+    RaceState* race = RaceState::Current();
     if (!race || race->CurrentRaceStatus() <= RaceStatus::eStartCountDown || !canCollectFps) return ResetFPS();
     float frameTime = Time::UnscaledFrameTime();
     if (frameTime <= 0) return;

@@ -4,9 +4,8 @@
 #include "engine/classes/Describe.h"
 #include "engine/ui/Text.h"
 #include "game/cars/BaseCar.h"
+#include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 
 void ProfilePanelView::Describe(ClassDescription<ProfilePanelView>& about) {
     about.Field("txtFps", &ProfilePanelView::txtFps);
@@ -16,7 +15,7 @@ void ProfilePanelView::Describe(ClassDescription<ProfilePanelView>& about) {
 
 void ProfilePanelView::OnFrame() {
     if (!txtDebug) return;
-    auto& race = RaceMode::instance()->RaceController();
+    RaceState* race = RaceState::Current();
     CarDynamicSystem* car = race && race->localCarScript ? race->localCarScript->GetCarDynamicSystem() : nullptr;
     if (!car) return txtDebug->SetText("");
     // averaged tilt of the device, then the angle of the front wheels

@@ -5,9 +5,8 @@
 #include "game/appearance/GroundMaterialManager.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
+#include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/race/TestStart.h"
 #include "game/track/LapCollector.h"
 
@@ -29,12 +28,12 @@ bool HasMovingWheels() { return Setting(&GameConfig::enableWheelVibration, false
 int TargetFrameRate() { return Setting(&GameConfig::targetFrameRate, 60); }
 
 bool IsWaitingForStart() {
-    const auto& race = RaceMode::instance()->RaceController();
+    const RaceState* race = RaceState::Current();
     return race && race->CurrentRaceStatus() < RaceStatus::eRacingContinue;
 }
 
 bool IsRaceRunning() {
-    const auto& race = RaceMode::instance()->RaceController();
+    const RaceState* race = RaceState::Current();
     return race && race->CurrentRaceStatus() == RaceStatus::eRacingContinue;
 }
 

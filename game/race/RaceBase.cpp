@@ -32,7 +32,7 @@ namespace {
 constexpr float startCountDownTimeLength = 3;  ///< s
 }  // namespace
 
-RaceBase::RaceBase() = default;
+RaceBase::RaceBase() : RaceState(RaceType::eSingleRace) {}
 RaceBase::~RaceBase() = default;
 
 void RaceBase::Describe(ClassDescription<RaceBase>& about) {
@@ -56,8 +56,8 @@ void RaceBase::Describe(ClassDescription<RaceBase>& about) {
     about.Operation("RestartRace", &RaceBase::RestartRace);
 }
 
-WayPointManager* RaceBase::WayPointMgr() const { return wpm.Get(); }
-LevelManager* RaceBase::LevelMgr() const { return levelMgr.Get(); }
+WayPointManager* RaceState::WayPointMgr() const { return wpm.Get(); }
+LevelManager* RaceState::LevelMgr() const { return levelMgr.Get(); }
 
 // --- states ---------------------------------------------------------------------------------------------------------
 

@@ -9,8 +9,7 @@
 #include <set>
 #include <vector>
 
-#include "game/core/Game.h"
-#include "game/race/RaceTypes.h"
+#include "game/core/RaceState.h"
 
 namespace engine {
 class Material;
@@ -24,15 +23,14 @@ class SmoothFollowCamera;
 class WayPointManager;
 struct LevelAICar;
 
-class RaceBase : public std::enable_shared_from_this<RaceBase> {
+class RaceBase : public RaceState, public std::enable_shared_from_this<RaceBase> {
 public:
     RaceBase();
-    virtual ~RaceBase();
+    ~RaceBase() override;
     static void Describe(ClassDescription<RaceBase>& about);
 
     // states
-    RaceStatus CurrentRaceStatus() const { return raceStatus; }
-    void SetCurrentRaceStatus(RaceStatus status);  ///< runs the entry operation of a different state once
+    void SetCurrentRaceStatus(RaceStatus status) override;
     bool IsNetworkControlRace() const;             ///< the battle server says when to count down and when to start
     void Update();                                 ///< once per frame
     void RestartRace();
@@ -47,10 +45,7 @@ public:
     void PauseRace() { isPause = true; }
     void ResumeRace() { isPause = false; }
     void ToggleRace() { isPause = !isPause; }
-    bool IsPause() const { return isPause; }
-    float RacePlaySpeedScale() const { return racePlaySpeedScale; }
     void SetRacePlaySpeedScale(float scale) { racePlaySpeedScale = scale; }  ///< of the cars' time; 0 stops them
-    float RaceTime() const { return raceTime; }  ///< s since the cars were released
     void SetRaceTime(float seconds) { raceTime = seconds; }
 
     // all cars at once
@@ -90,24 +85,16 @@ public:
     void ResetLocalCarLayer(BaseCar& carScript);
     void ResetGhostCarLayer(BaseCar& carScript);
 
-    WayPointManager* WayPointMgr() const;
-    LevelManager* LevelMgr() const;
     Minimap* MiniMap() const { return miniMap.get(); }
 
-    RaceType raceType = RaceType::eSingleRace;
-    std::vector<Ref<BaseCar>> carList;      ///< every race car; traffic is not in it
-    std::vector<Ref<BaseCar>> rankCarList;  ///< first place first
-    Ref<SceneObject> carObject;             ///< the player's car
-    Ref<BaseCar> localCarScript;
-    Ref<SceneObject> traceCameraObj;
-    Ref<SmoothFollowCamera> traceCamera;
     Ref<SceneObject> endPointFxObj;
-    bool isPlaying = false;    ///< from the release of the cars on; only then do they step
-    bool isMatchOver = false;
-    int raceFrame = 0;
     float CountDown = 0;       ///< s
     int CountDownInt = 0;      ///< the whole second announced last
     int NeedCreateCarCount = 0;  ///< cars that take places of the field before the AI cars fill it
+    void BecomeCurrent() { current = this; }  ///< the race that RaceState::Current() gives
+    void StepDown() {
+        if (current == this) current = nullptr;
+    }
     static float raceLoadingTime;  ///< real time at which the change to the race scene began
 
 protected:
@@ -164,14 +151,10 @@ private:
     static void GatherMaterial(MaterialList& list, const std::string& property, const std::string& tag);
     static void EnableMaterialKey(bool bEnable, const std::string& key, MaterialList& list, const std::string& property);
 
-    RaceStatus raceStatus = RaceStatus::eNone;
-    float racePlaySpeedScale = 1, raceTime = 0;
-    bool isPause = false, initCompleted = false;
+    bool initCompleted = false;
     bool bLowNoneLoaded = true, bGroundMaterialMgrLoaded = true;
     std::vector<RoutineHandle> routines;
     std::unique_ptr<Minimap> miniMap;
-    Ref<WayPointManager> wpm;
-    Ref<LevelManager> levelMgr;
     Ref<SceneObject> Kaiju;  ///< the opening effect
     Ref<SceneObject> lerpedWayPoint;
     MaterialList lstAcceptSpotLightMaterial, lstWetRoadMaterial, lstRoadMaterial;

@@ -94,6 +94,7 @@ void RaceMode::Exist() {
     if (raceController) {
         raceController->DestroyWayPointAndLevelMgr();
         raceController->Reset();
+        raceController->StepDown();
         raceController.reset();
     }
     for (const char* view : {"SingleRace", "GameResult", "StageResultPanel"}) UIManager::instance()->DestroyUI(view);
@@ -141,6 +142,7 @@ const char* NameOf(RaceType rt) {
 }  // namespace
 
 std::shared_ptr<RaceBase> RaceMode::CreateRaceController(RaceType rt) {
+    if (raceController) raceController->StepDown();
     raceController.reset();
     auto& kept = raceInsts[rt];
     if (!kept) kept = MakeController(rt);
@@ -150,13 +152,16 @@ std::shared_ptr<RaceBase> RaceMode::CreateRaceController(RaceType rt) {
         return nullptr;
     }
     raceController = kept;
+    raceController->BecomeCurrent();
     raceController->raceType = rt;
     raceController->Reset();
     return raceController;
 }
 
 void RaceMode::DestroyRaceController() {
-    if (raceController) raceController->Reset();
+    if (!raceController) return;
+    raceController->Reset();
+    raceController->StepDown();
     raceController.reset();
 }
 

@@ -6,9 +6,8 @@
 #include "engine/scene/Time.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/BuffStateSystem.h"
+#include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/render/CameraRadialBlur.h"
 #include "game/render/CameraTransformEffects.h"
 #include "game/render/SmoothFollowCamera.h"
@@ -45,7 +44,7 @@ std::vector<const Row*> ReadRows(const std::string& ids, const OrderedMap<int32_
 }
 
 CameraEffectMgr* OfCurrentRace() {
-    auto& race = RaceMode::instance()->RaceController();
+    RaceState* race = RaceState::Current();
     return race && race->traceCameraObj ? race->traceCameraObj->GetComponent<CameraEffectMgr>().Get() : nullptr;
 }
 

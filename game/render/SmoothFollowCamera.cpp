@@ -6,11 +6,10 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
 #include "game/core/GameConfig.h"
+#include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/race/RecordBrowseCamera.h"
 #include "game/render/WeatherModule.h"
 #include "game/tables/TableRows.h"
@@ -110,7 +109,7 @@ void SmoothFollowCamera::SetCameraHorzAndDeflParam(const cameraDeflectData& came
 // --- the frame ------------------------------------------------------------------------------------------------------
 
 void SmoothFollowCamera::OnFrame() {
-    auto& race = RaceMode::instance()->RaceController();
+    RaceState* race = RaceState::Current();
     deltaTime = Time::FrameTime() * (race ? race->RacePlaySpeedScale() : 1);
     UpdateView();
     UpdateFocus();
@@ -118,7 +117,7 @@ void SmoothFollowCamera::OnFrame() {
 }
 
 void SmoothFollowCamera::UpdateView() {
-    auto& race = RaceMode::instance()->RaceController();
+    RaceState* race = RaceState::Current();
     if (!target || !innerParam.carDync || !race || race->IsPause()) return;
     UpdateControlParams();
     if (innerParam.currentBlendType == BlendType::eNoBlendAtTrace) ComputeFollowView();

@@ -11,8 +11,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/AudioCommon.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
+#include "game/core/RaceState.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 
@@ -37,7 +36,7 @@ void Weather::Describe(ClassDescription<Weather>& about) {
 // --- start and end --------------------------------------------------------------------------------------------------
 
 void Weather::OnStart() {
-    auto& race = RaceMode::instance()->RaceController();
+    RaceState* race = RaceState::Current();
     if (race) traceCamera = race->traceCameraObj;
     MakeParticles();
     LoadSound();
@@ -104,7 +103,7 @@ void Weather::OnFrame() {
     FollowCamera();
     if (!traceCamera || effectParticleSystems.empty()) return;
     if (!carScript)
-        if (auto& race = RaceMode::instance()->RaceController()) carScript = race->localCarScript;
+        if (RaceState* race = RaceState::Current()) carScript = race->localCarScript;
     if (!carScript) return;
     float share = carScript->GetWeatherParticlesOffsetPercentBySpeed();
     if (share != speedPercent) LeanParticles(speedPercent = share);

@@ -6,8 +6,7 @@
 #include "engine/render/ScreenEffects.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
+#include "game/core/RaceState.h"
 #include "game/track/WayPointTypes.h"
 
 void ToneMappingMaterial::Describe(ClassDescription<ToneMappingMaterial>& about) {
@@ -47,7 +46,7 @@ void WeatherTonemapper::SetEnabled(bool bEnabled, const ToneMappingSetting* sett
 }
 
 bool WeatherTonemapper::FindEffect(const ToneMappingSetting* setting) {
-    auto& race = RaceMode::instance()->RaceController();
+    RaceState* race = RaceState::Current();
     if (!race || !race->traceCameraObj) return false;
     tonemapping = race->traceCameraObj->GetComponent<Tonemapping>();
     camera = race->traceCameraObj->GetComponent<Camera>();

@@ -13,8 +13,7 @@
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarStatisticInfo.h"
 #include "game/core/AudioCommon.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
+#include "game/core/RaceState.h"
 #include "game/track/ItemManager.h"
 #include "game/ui/LuaManager.h"
 
@@ -96,7 +95,7 @@ void ItemBase::EnterActive(BaseCar* car) {
     Guarded("ItemBase", [&] { LuaManager::CallMethod(ItemName(), "OnActive", {_id, activator}); });
     if (_rigidBody && car && car->CarRacingStatisticInfo()) ++car->CarRacingStatisticInfo()->HitSceneObjRollOverCount;
     if (ItemName().compare(0, 9, "Int_boost") != 0) return;
-    RaceBase* race = RaceMode::instance()->RaceController().get();
+    RaceState* race = RaceState::Current();
     if (race && race->localCarScript && race->localCarScript->CarRacingStatisticInfo())
         ++race->localCarScript->CarRacingStatisticInfo()->TriggerBoostCount;
 }

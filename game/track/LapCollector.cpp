@@ -8,9 +8,8 @@
 #include "engine/scene/Time.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
+#include "game/core/RaceState.h"
 #include "game/race/PVERace.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/render/WeatherModule.h"
 #include "game/shop/ChapterManager.h"
 #include "game/track/LevelManager.h"
@@ -43,7 +42,7 @@ void LapCollector::Init(BaseCar& car) {
     isMatchOver = false;
     wayPointPassCounts.clear();
     if (!wayPtMgr)
-        if (auto race = RaceMode::instance()->RaceController()) wayPtMgr = race->WayPointMgr();
+        if (RaceState* race = RaceState::Current()) wayPtMgr = race->WayPointMgr();
     if (wayPtMgr) {
         totalLaps = wayPtMgr->raceLaps;
         wayPtMgr->InitRoadSectionPerformInfos();

@@ -3,8 +3,7 @@
 #include "engine/classes/Describe.h"
 #include "engine/scene/SceneObject.h"
 #include "game/cars/BaseCar.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
+#include "game/core/RaceState.h"
 
 void LineData::Describe(ClassDescription<LineData>& about) {
     about.Field("position", &LineData::position);
@@ -45,7 +44,7 @@ void LineRender::AddMark(const LineData& mark) {
 }
 
 void LineRender::LateUpdate() {
-    RaceBase* race = RaceMode::instance()->RaceController().get();
+    RaceState* race = RaceState::Current();
     if (!race || !race->localCarScript || race->CurrentRaceStatus() <= RaceStatus::eAwake || !lineDataSet) return;
     float driven = race->localCarScript->GetCarDrivingDistance();
     MoveWindow(driven);

@@ -7,10 +7,9 @@
 #include "game/appearance/CarShowSystem.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/ProfileTool.h"
+#include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/WheelCollision.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/track/LevelManager.h"
 #include "game/track/RoadPath.h"
 
@@ -63,7 +62,7 @@ void NpcLogic::StartNpc() {
 
 void NpcLogic::UpdateNpc() {
     if (!hasStart) StartNpc();
-    RaceBase* race = RaceMode::instance()->RaceController().get();
+    RaceState* race = RaceState::Current();
     const RoadPath* path = Path();
     if (!carScript || !carDync || !race || race->CurrentRaceStatus() != RaceStatus::eRacingContinue || !path) return;
 

@@ -10,8 +10,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
 #include "game/core/AudioCommon.h"
-#include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
+#include "game/core/RaceState.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/UIManager.h"
 
@@ -62,7 +61,7 @@ void LuaBehaviour::OnEnabled() {
 
 void LuaBehaviour::OnDisabled() {
     CallModule("OnDisable");
-    if (RaceMode::instance()->RaceController()) UIManager::instance()->StopUiBgmMusic();
+    if (RaceState::Current()) UIManager::instance()->StopUiBgmMusic();
 }
 
 void LuaBehaviour::OnDestroyed() {

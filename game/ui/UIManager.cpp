@@ -6,7 +6,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/core/AssetManager.h"
 #include "game/core/AudioCommon.h"
-#include "game/race/RaceMode.h"
+#include "game/core/RaceState.h"
 #include "game/tables/TableRows.h"
 #include "game/ui/LuaBehaviour.h"
 #include "game/ui/MessageBox.h"
@@ -167,7 +167,7 @@ Routine UIManager::InitUiBgmMusic() {
 bool UIManager::IsBgmUILoaded() { return AudioCommon::IsLoadedBanck(EnumAudioBank::Bank_BGM_UI); }
 
 void UIManager::PlayUiBgmMusic(std::string strPanelName, bool bSetVolum) {
-    if (!mMusicBgmUi.IsValid() || RaceMode::instance()->RaceController()) return;
+    if (!mMusicBgmUi.IsValid() || RaceState::Current()) return;
     if (bSetVolum) strPanelName = strCurMusicName;
     else if (strPanelName == strCurMusicName) return;
     const soundData* row = nullptr;
