@@ -7,7 +7,7 @@
 #include "game/appearance/CarConfig.h"
 #include "game/appearance/CarShowSystem.h"
 #include "game/cars/BaseCar.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 
 namespace {
 
@@ -39,7 +39,7 @@ Routine CarMaterial::Init(Ref<BaseCar> car, bool bHighModel) {
             ++*done;
             continue;
         }
-        GameManager::Instance()->StartRoutine(CarConfig::LoadMaterialAsync(
+        SceneHost::Instance()->StartRoutine(CarConfig::LoadMaterialAsync(
             car->CarId, mType, part, 0, bHighModel, [self, car, part, done](std::shared_ptr<Material> loaded) {
                 if (car) self->Take(*car, part, std::move(loaded));
                 ++*done;

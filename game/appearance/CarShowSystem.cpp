@@ -13,7 +13,7 @@
 #include "game/appearance/CarEffectController.h"
 #include "game/appearance/CarMaterial.h"
 #include "game/cars/BaseCar.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 #include "game/core/ProfileTool.h"
 #include "game/core/RaceState.h"
 
@@ -55,7 +55,7 @@ Routine CarShowSystem::Init(BaseCar& car, bool bHigh) {
 
     auto loaded = std::make_shared<Loaded>();
     std::string scene = Scenes::Active().Name();
-    Component& host = *GameManager::Instance();
+    Component& host = *SceneHost::Instance();
     host.StartRoutine(InitMaterials(loaded));
     host.StartRoutine(InitTexture("car/" + car.CarPrefab, car.CarPrefab + "_Body_E", &CarShowSystem::emissionTexture,
                                   loaded, &Loaded::emissionTexture));

@@ -18,7 +18,7 @@
 #include "game/cars/CarStatisticInfo.h"
 #include "game/collision/CarCarCollision.h"
 #include "game/core/GameConfig.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 #include "game/core/ProfileTool.h"
 #include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
@@ -115,7 +115,7 @@ void BaseCar::Describe(ClassDescription<BaseCar>& about) {
 // --- looks ----------------------------------------------------------------------------------------------------------
 
 void BaseCar::SetCarOutlook(int material, int color, int skinBody, int glass, int cover, int spoiler, int wheel) {
-    GameManager::Instance()->StartRoutine(carShowSys->SetCarOutlookData(material, color, skinBody, glass, cover, spoiler, wheel));
+    SceneHost::Instance()->StartRoutine(carShowSys->SetCarOutlookData(material, color, skinBody, glass, cover, spoiler, wheel));
 }
 int BaseCar::GetCarDefault(int moduleId) const { return carShowSys->GetCarDefault(moduleId); }
 

@@ -12,7 +12,7 @@
 #include "game/collision/CarCarCollision.h"
 #include "game/collision/CarCollisionProcessor.h"
 #include "game/core/AudioCommon.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 #include "game/garage/CarProp.h"
 #include "game/garage/GarageSystem.h"
 #include "game/physics/CarDynamicSystem.h"
@@ -114,7 +114,7 @@ Routine BaseCar::InitCarInGarage() {
     co_await carShowSys->Init(*this, true);
     if (!self) co_return;
     if (!carShowSys->cubeMap)
-        carShowSys->cubeMap = Assets::Load<Texture>(GameManager::GetActiveSceneAssetBundleName(),
+        carShowSys->cubeMap = Assets::Load<Texture>(SceneHost::Bundle(),
                                                     "Cubemap_" + Scenes::Active().Name() + "_01");
     SetReflectionMap(carShowSys->cubeMap);
     if (Ref<RigidBody> body = GetComponent<RigidBody>()) body->SetKinematic(true);

@@ -6,7 +6,7 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 #include "game/core/PathUtil.h"
 
 void AssetManager::Describe(ClassDescription<AssetManager>& about) {
@@ -53,7 +53,7 @@ void AssetManager::CheckCollect() {
 
 void AssetManager::LoadScene(const std::string& /*assetBundleName*/, const std::string& levelName, bool /*isAdditive*/,
                              OnSceneLoaded callback) {
-    if (auto load = Scenes::Load(levelName)) GameManager::Instance()->StartRoutine(WaitForScene(load, std::move(callback)));
+    if (auto load = Scenes::Load(levelName)) SceneHost::Instance()->StartRoutine(WaitForScene(load, std::move(callback)));
 }
 
 void AssetManager::LoadAssetAsync(const std::string& assetBundleName, const std::string& assetName, const std::string& type,

@@ -7,11 +7,9 @@
 #include "game/core/GameClasses.h"
 #include "game/core/GameConfig.h"
 #include "game/core/GameLog.h"
-#include "game/core/GameMain.h"
-#include "game/core/GameManager.h"
 #include "game/core/Logger.h"
 #include "game/core/ProfileCollector.h"
-#include "game/core/ProfilePanelView.h"
+#include "game/core/SceneHost.h"
 #include "game/core/TimeManager.h"
 
 void Delay::Describe(ClassDescription<Delay>& about) {
@@ -36,13 +34,11 @@ void RegisterCoreClasses() {
     RegisterClass<NetSyncOption>("GameConfig.NetSyncOption");
     RegisterClass<RecordOption>("GameConfig.RecordOption");
     RegisterClass<GameConfig>("GameConfig");
-    RegisterClass<GameMain>("GameMain");
-    RegisterClass<GameManager>("GameManager");
+    RegisterClass<SceneHost>("SceneHost");
     RegisterClass<GameLog>("GameLog");
     RegisterClass<LoggerPanel>("LoggerPanel");
     RegisterClass<Logger>("Logger");
     RegisterClass<ProfileCollector>("ProfileCollector");
-    RegisterClass<ProfilePanelView>("ProfilePanelView");
     RegisterClass<DateTime>("DateTime");
     RegisterClass<TimeManager>("TimeManager");
     RegisterClass<AssetManager>("AssetManager");

@@ -2,7 +2,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/classes/Describe.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 #include "game/core/ProfileCollector.h"
 #include "game/garage/GarageSystem.h"
 #include "game/race/RaceMode.h"
@@ -27,7 +27,7 @@ void GarageMode::Describe(ClassDescription<GarageMode>& about) {
 
 void GarageMode::Enter() {
     Log::Info("GarageMode enter!");
-    setUp = GameManager::Instance()->StartRoutine(InitializeGarage());
+    setUp = SceneHost::Instance()->StartRoutine(InitializeGarage());
 }
 
 Routine GarageMode::InitializeGarage() {

@@ -4,7 +4,7 @@
 #include "engine/scene/Scenes.h"
 #include "game/appearance/CarEmissionManager.h"
 #include "game/core/GameConfig.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 #include "game/garage/GarageSystem.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/UIManager.h"
@@ -84,7 +84,7 @@ void GarageSystem::LoadInto(Slot slot, int index) {
         });
         carsLoading[slot] = false;  // also when the model is missing
     };
-    loads[slot] = GameManager::Instance()->StartRoutine(load(carCanUsePropList[index], slot));
+    loads[slot] = SceneHost::Instance()->StartRoutine(load(carCanUsePropList[index], slot));
 }
 
 void GarageSystem::KeepNeighbour(Slot slot, const Ref<SceneObject>& car) {

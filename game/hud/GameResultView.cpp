@@ -9,7 +9,7 @@
 #include "engine/ui/Text.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 #include "game/core/Logger.h"
 #include "game/core/ProfileCollector.h"
 #include "game/hud/HudObjects.h"
@@ -192,7 +192,7 @@ void GameResultView::ShadowType() {
     UIManager::instance()->DestroyUI(Owner().Name());
     UIManager::instance()->DestroyUI("SingleRace");
     if (mode.RaceController()) mode.RaceController()->DestroyWayPointAndLevelMgr();
-    GameManager::Instance()->StartRoutine(mode.StartRecordRace());
+    SceneHost::Instance()->StartRoutine(mode.StartRecordRace());
     evtShadowType();
     mode.RequestQuitRace();
 }

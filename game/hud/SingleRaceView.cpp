@@ -18,7 +18,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "game/cars/BaseCar.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 #include "game/core/ProfileCollector.h"
 #include "game/hud/ButtonCtrl.h"
 #include "game/hud/GameResultView.h"
@@ -226,7 +226,7 @@ void SingleRaceView::ToggleMainPlayerCarDriftingAid(bool) {
 }
 
 void SingleRaceView::StartShadowType() {
-    GameManager::Instance()->StartRoutine(RaceMode::instance()->StartRecordRace());
+    SceneHost::Instance()->StartRoutine(RaceMode::instance()->StartRecordRace());
 }
 
 void SingleRaceView::ReturnGarage() {

@@ -10,7 +10,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "game/cars/BaseCar.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 #include "game/garage/GarageSystem.h"
 #include "game/hud/HudObjects.h"
 #include "game/hud/SingleRaceView.h"
@@ -71,7 +71,7 @@ void SingleRaceView::ControlLowNone(bool isOn) {
     if (!_currentlowNone) _currentlowNone = SceneObject::Find(name);
     Show(_currentlowNone, isOn);
     if (_currentlowNone || !isOn) return;
-    Assets::LoadLater<Template>(GameManager::GetActiveSceneAssetBundleName(), name,
+    Assets::LoadLater<Template>(SceneHost::Bundle(), name,
                                 [view = Ref(this)](std::shared_ptr<Template> made) {
                                     // Switched off, left or loaded twice meanwhile.
                                     if (!made || !view || !view->isLowNoneWanted || view->_currentlowNone) return;

@@ -17,7 +17,7 @@
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarStatisticInfo.h"
 #include "game/core/GameConfig.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 #include "game/hud/HudObjects.h"
 #include "game/hud/SingleRaceView.h"
 #include "game/race/RaceBase.h"
@@ -157,7 +157,7 @@ void SingleRaceView::ShowOperateFeedback(std::string name, std::string value, bo
     for (const Ref<Text>& text : {txtOeprateFeedbackValue, txtOperateEndFeedbackValue})
         if (text) text->SetText(value);
     hideOperateFeedbackCoroutine.Stop();
-    hideOperateFeedbackCoroutine = GameManager::Instance()->StartRoutine(HideOperateFeedback(resetAni ? 1.5f : 1));
+    hideOperateFeedbackCoroutine = SceneHost::Instance()->StartRoutine(HideOperateFeedback(resetAni ? 1.5f : 1));
 }
 
 /// Runs on the game manager; the view stops it when it goes.

@@ -5,7 +5,7 @@
 #include "game/core/AssetManager.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/DirtyTextFilter.h"
-#include "game/core/GameManager.h"
+#include "game/start/GameManager.h"
 #include "game/core/Logger.h"
 #include "game/render/EffectSettingModule.h"
 #include "game/tables/ExcelData.h"

@@ -10,7 +10,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "game/core/AssetManager.h"
-#include "game/core/GameManager.h"
+#include "game/start/GameManager.h"
 #include "game/core/Logger.h"
 #include "game/core/ProfileCollector.h"
 #include "game/garage/GarageMode.h"

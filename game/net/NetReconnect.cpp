@@ -1,7 +1,7 @@
 #include "game/net/NetReconnect.h"
 
 #include "engine/scene/Time.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetMsgService.h"
 #include "messages/ids.pb.h"
@@ -29,7 +29,7 @@ bool NetReconnect::DoReconnect(const NetMsgPtr& msg, bool isRedoReconnect) {
         return false;
     }
     routine.Stop();
-    routine = GameManager::Instance()->StartRoutine(Reconnect());
+    routine = SceneHost::Instance()->StartRoutine(Reconnect());
     return true;
 }
 

@@ -2,7 +2,6 @@
 #include "game/core/GameClasses.h"
 #include "game/race/AutoTestManager.h"
 #include "game/race/CompleteRaceAnim.h"
-#include "game/race/DirectRace.h"
 #include "game/race/GhostSpawnInfoManager.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
@@ -46,7 +45,6 @@ void RegisterRaceClasses() {
     RegisterClass<CompleteRaceAnimCall>("CompleteRaceAnimCall");
     RegisterClass<GhostSpawnInfo>("GhostSpawnInfo");
     RegisterClass<GhostSpawnInfoManager>("GhostSpawnInfoManager");
-    RegisterClass<DirectRace>("DirectRace");
     RegisterClass<TestStart>("TestStart");
     RegisterClass<TimerTrigger>("TimerTrigger");
 }

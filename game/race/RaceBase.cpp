@@ -12,7 +12,7 @@
 #include "game/cars/NetSyncInfo.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 #include "game/net/NetMsgService.h"
 #include "game/race/PVEDialogModule.h"
 #include "game/race/RaceMode.h"
@@ -209,7 +209,7 @@ void RaceBase::RestartRace() {
 
 RoutineHandle RaceBase::Run(Routine routine) {
     std::erase_if(routines, [](auto& earlier) { return !earlier.IsRunning(); });
-    return routines.emplace_back(GameManager::Instance()->StartRoutine(std::move(routine)));
+    return routines.emplace_back(SceneHost::Instance()->StartRoutine(std::move(routine)));
 }
 
 void RaceBase::Reset() {

@@ -10,7 +10,7 @@
 #include "game/cars/CarDriveBase.h"
 #include "game/collision/CarCarCollision.h"
 #include "game/core/GameConfig.h"
-#include "game/core/GameManager.h"
+#include "game/start/GameManager.h"
 #include "game/garage/GarageSystem.h"
 #include "game/handlers/ModuleSingleRace.h"
 #include "game/handlers/PlayerInfo.h"

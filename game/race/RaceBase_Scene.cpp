@@ -9,7 +9,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/appearance/CarShowSystem.h"
 #include "game/cars/BaseCar.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 #include "game/login/LoadingSceneMode.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/race/RaceBase.h"
@@ -111,7 +111,7 @@ Routine RaceBase::CreateLowNone() {
     }
     if (!isWanted) co_return;
     bLowNoneLoaded = false;
-    Assets::LoadLater<Template>(GameManager::GetActiveSceneAssetBundleName(), "Lownone", [self = shared_from_this()](auto made) {
+    Assets::LoadLater<Template>(SceneHost::Bundle(), "Lownone", [self = shared_from_this()](auto made) {
         if (made) made->Instantiate()->SetName("Lownone");
         self->bLowNoneLoaded = true;
     });

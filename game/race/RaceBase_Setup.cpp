@@ -15,7 +15,7 @@
 #include "game/cars/NetSyncInfo.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 #include "game/core/Logger.h"
 #include "game/core/ProfileCollector.h"
 #include "game/handlers/ModuleSingleRace.h"
@@ -203,7 +203,7 @@ bool Replace(Ref<SceneObject>& object, const std::shared_ptr<AssetLoad>& load, c
 Routine RaceBase::CreateLevelManager(std::string levelPrefab, std::string operatePrefab, int stageId) {
     Ref<SceneObject> level = SceneObject::Find("LevelManager"), operate = SceneObject::Find("OperateManager");
     std::string name = levelPrefab.empty() || levelPrefab == "-1" ? "LevelManager" : levelPrefab;
-    std::string bundle = GameManager::GetActiveSceneAssetBundleName();
+    std::string bundle = SceneHost::Bundle();
     bool isFromTemplate = false;
     if (!level || level->Name() != name) {
         auto load = Assets::LoadLater<Template>(bundle, name);
@@ -309,7 +309,7 @@ Routine RaceBase::StartRace() {
     co_await Seconds(0.5f);
 
     if (!TestStart::WHITEBOX_TEST_ENABLE) {
-        GameManager::Instance()->StartRoutine(RaceMode::instance()->DestroyLoading());
+        SceneHost::Instance()->StartRoutine(RaceMode::instance()->DestroyLoading());
         LogStep(" - 释放Loading界面资源，准备进入单局");
     }
     if (PublisherSdk* sdk = PublisherSdk::Bridge()) sdk->OpenFrame();

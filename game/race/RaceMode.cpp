@@ -5,7 +5,7 @@
 #include "engine/scene/Time.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
-#include "game/core/GameManager.h"
+#include "game/start/GameManager.h"
 #include "game/core/ProfileCollector.h"
 #include "game/core/TimeManager.h"
 #include "game/handlers/ModuleSingleRace.h"

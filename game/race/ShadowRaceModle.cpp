@@ -3,7 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/classes/Describe.h"
 #include "engine/platform/Files.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 #include "game/race/RaceMode.h"
 #include "game/race/RecordModel.h"
 #include "game/shop/ChapterManager.h"
@@ -27,7 +27,7 @@ bool ShadowRaceModle::LoadingData() {
     std::string name = stage ? stage->StageData().m_RecordName : "-1";
     auto record = name == "-1" || name.empty() || !Assets::IsSafeName(name)
                       ? nullptr
-                      : Assets::Load<TextAsset>(GameManager::GetActiveSceneAssetBundleName(), name + ".txt");
+                      : Assets::Load<TextAsset>(SceneHost::Bundle(), name + ".txt");
     if (!record) {
         IsUseGhostCar = false;
         return false;

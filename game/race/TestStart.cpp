@@ -12,7 +12,7 @@
 #include "game/core/AssetManager.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
-#include "game/core/GameManager.h"
+#include "game/start/GameManager.h"
 #include "game/core/TimeManager.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/race/RaceMode.h"

@@ -12,7 +12,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "game/core/GameConfig.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 
 namespace {
 
@@ -69,7 +69,7 @@ void Minimap::SetUpQuad() {
 
 void Minimap::LoadTrackPicture(const std::string& minimapName) {
     std::string name = Trim(minimapName).empty() ? Scenes::Active().Name() + "_minimap" : minimapName;
-    Assets::LoadLater<Texture>(GameManager::GetActiveSceneAssetBundleName(), name,
+    Assets::LoadLater<Texture>(SceneHost::Bundle(), name,
                                [plane = minimapPlaneObject, name](std::shared_ptr<Texture> texture) {
                                    if (!plane) return;  // the race was left meanwhile
                                    if (!texture) return Log::Error("找不到名称为:" + name + "的图片资源");

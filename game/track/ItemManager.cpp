@@ -7,7 +7,7 @@
 #include "engine/classes/Describe.h"
 #include "engine/scene/SceneObject.h"
 #include "game/cars/BaseCar.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 #include "game/track/ItemBase.h"
 #include "game/track/LevelManager.h"
 #include "game/ui/LuaManager.h"
@@ -25,7 +25,7 @@ Routine ItemManager::setItemList(Ref<LevelManager> mgr, std::vector<LevelObj> li
         auto keep = [templates, name = entry.objName](std::shared_ptr<Template> loaded) {
             (*templates)[name] = std::move(loaded);
         };
-        loads.push_back(GameManager::Instance()->StartRoutine(LevelManager::LoadLevelObj(entry.objName, keep)));
+        loads.push_back(SceneHost::Instance()->StartRoutine(LevelManager::LoadLevelObj(entry.objName, keep)));
     }
     for (RoutineHandle& load : loads)
         if (load.IsRunning()) co_await load;

@@ -4,7 +4,7 @@
 #include "engine/classes/Describe.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/AudioCommon.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 #include "game/shop/ChapterManager.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
@@ -60,8 +60,8 @@ void LevelManager::Describe(ClassDescription<LevelManager>& about) {
 
 void LevelManager::Init(OperateManager* op) {
     // Both request their templates in their first step; the caller closes the bundle right after this call.
-    GameManager::Instance()->StartRoutine(PlaceDoodads(this));
-    GameManager::Instance()->StartRoutine(itemMgr->setItemList(this, lstObjs));
+    SceneHost::Instance()->StartRoutine(PlaceDoodads(this));
+    SceneHost::Instance()->StartRoutine(itemMgr->setItemList(this, lstObjs));
     DestroyLineMeshes();
     CreateEndLineMesh();
     opMgr = op;

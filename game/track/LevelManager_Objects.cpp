@@ -4,7 +4,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 #include "game/track/LevelManager.h"
 #include "game/track/RoadPath.h"
 #include "game/track/WayPointManager.h"
@@ -35,7 +35,7 @@ Routine LevelManager::PlaceDoodads(Ref<LevelManager> level) {
         auto keep = [templates, name = doodad.objName](std::shared_ptr<Template> loaded) {
             (*templates)[name] = std::move(loaded);
         };
-        loads.push_back(GameManager::Instance()->StartRoutine(LoadLevelObj(doodad.objName, keep)));
+        loads.push_back(SceneHost::Instance()->StartRoutine(LoadLevelObj(doodad.objName, keep)));
     }
     for (RoutineHandle& load : loads)
         if (load.IsRunning()) co_await load;  // a failed one ends as well: the others are placed without it

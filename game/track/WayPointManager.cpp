@@ -8,7 +8,7 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameConfig.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 #include "game/track/LapCollector.h"
 #include "game/track/LevelManager.h"
 
@@ -96,7 +96,7 @@ void WayPointManager::CombineAILevelMgrJumpboard(LevelManager* levelMgr) {
 
 void WayPointManager::InitRoadSectionPerformInfos() {
     if (cubeMapNames.empty()) return;
-    std::string bundle = GameManager::GetActiveSceneAssetBundleName();
+    std::string bundle = SceneHost::Bundle();
     cubeMaps.clear();
     for (const std::string& name : cubeMapNames) cubeMaps.push_back(Assets::Load<Texture>(bundle, name));
     if (!CheckPerformInfoCorrect()) return;

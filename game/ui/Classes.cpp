@@ -2,7 +2,6 @@
 #include "game/core/GameClasses.h"
 #include "game/ui/DyncMask.h"
 #include "game/ui/LuaBehaviour.h"
-#include "game/ui/LuaGameInterface.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"
 #include "game/ui/MessageBoxAni.h"
@@ -35,7 +34,6 @@ void RegisterScripting() {
     RegisterClass<LuaFncInfo>("LuaFncInfo");
     RegisterClass<LuaManager>("LuaManager");
     RegisterClass<LuaBehaviour>("LuaBehaviour");
-    RegisterClass<LuaGameInterface>("LuaGameInterface");
     RegisterClass<UIEventTriggerListener>("UIEventTriggerListener");
 }
 

@@ -11,7 +11,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GameConfig.h"
-#include "game/core/NetworkSetup.h"
+#include "game/start/NetworkSetup.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetMsgService.h"
 #include "messages/ids.pb.h"

@@ -8,7 +8,7 @@
 #include "engine/scene/Scenes.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GlobalStrings.h"
-#include "game/race/DirectRace.h"
+#include "game/start/DirectRace.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 

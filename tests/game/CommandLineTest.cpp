@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/core/CommandLine.h"
+#include "game/start/CommandLine.h"
 
 namespace {
 

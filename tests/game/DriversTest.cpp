@@ -13,7 +13,7 @@
 #include "game/cars/RemotePlayerCarController.h"
 #include "game/core/GlobalStrings.h"
 #include "game/physics/CarDynamicSystem.h"
-#include "game/race/DirectRace.h"
+#include "game/start/DirectRace.h"
 #include "engine/physics/Physics.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"

@@ -12,7 +12,7 @@
 #include "engine/ui/Text.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GameConfig.h"
-#include "game/core/GameManager.h"
+#include "game/start/GameManager.h"
 #include "game/tables/ExcelData.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"

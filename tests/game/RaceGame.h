@@ -12,7 +12,7 @@
 #include "game/garage/GarageSystem.h"
 #include "game/login/LoadingMode.h"
 #include "game/login/LoadingSceneMode.h"
-#include "game/race/DirectRace.h"
+#include "game/start/DirectRace.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/race/RecordModel.h"
@@ -23,13 +23,7 @@
 inline void EndGame() {
     Engine::Stop();
     GarageSystem::CarType = 0;
-    LuaManager::Destory();
-    UIManager::Destory();
-    RaceMode::Destory();
-    LoadingMode::Destory();
-    LoadingSceneMode::Destory();
-    RecordModel::Destory();
-    ProfileCollector::Destory();
+    DestroyAllSingletons();
 }
 
 class RaceGame : public testing::Test {

@@ -12,7 +12,7 @@
 #include "engine/ui/Button.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
-#include "game/core/GameManager.h"
+#include "game/start/GameManager.h"
 #include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
 #include "game/race/RecordBrowseCamera.h"

@@ -12,7 +12,7 @@
 #include "game/hud/GameResultView.h"
 #include "game/hud/SingleRaceView.h"
 #include "game/physics/CarDynamicSystem.h"
-#include "game/race/DirectRace.h"
+#include "game/start/DirectRace.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/track/LevelManager.h"

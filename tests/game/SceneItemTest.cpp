@@ -2,7 +2,7 @@
 #include "engine/scene/Time.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
-#include "game/core/GameManager.h"
+#include "game/start/GameManager.h"
 #include "game/track/ItemBase.h"
 #include "game/track/ItemManager.h"
 #include "game/track/LevelManager.h"

@@ -16,7 +16,7 @@
 #include "engine/scene/Scenes.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GameConfig.h"
-#include "game/core/GameManager.h"
+#include "game/start/GameManager.h"
 #include "game/track/LapCollector.h"
 #include "game/track/LevelManager.h"
 #include "game/track/WayPointManager.h"

@@ -1,4 +1,4 @@
-#include "game/core/CommandLine.h"
+#include "game/start/CommandLine.h"
 
 #include <functional>
 

@@ -1,4 +1,4 @@
-#include "game/race/DirectRace.h"
+#include "game/start/DirectRace.h"
 
 #include <cstdio>
 
@@ -7,7 +7,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
-#include "game/core/GameManager.h"
+#include "game/start/GameManager.h"
 #include "game/garage/GarageSystem.h"
 #include "game/login/LoadingMode.h"
 #include "game/login/LoadingSceneMode.h"

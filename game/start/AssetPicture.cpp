@@ -1,4 +1,4 @@
-#include "game/core/AssetPicture.h"
+#include "game/start/AssetPicture.h"
 
 #include "engine/Engine.h"
 #include "engine/assets/Assets.h"

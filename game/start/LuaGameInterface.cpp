@@ -1,4 +1,4 @@
-#include "game/ui/LuaGameInterface.h"
+#include "game/start/LuaGameInterface.h"
 
 #include "engine/base/Random.h"
 #include "engine/classes/Describe.h"
@@ -8,7 +8,7 @@
 #include "engine/scene/Time.h"
 #include "game/core/AssetManager.h"
 #include "game/core/GameConfig.h"
-#include "game/core/GameManager.h"
+#include "game/start/GameManager.h"
 #include "game/core/Logger.h"
 #include "game/core/ProfileCollector.h"
 #include "game/garage/GarageMode.h"

@@ -1,4 +1,4 @@
-#include "game/core/NetworkSetup.h"
+#include "game/start/NetworkSetup.h"
 
 #include "game/core/GameConfig.h"
 #include "game/handlers/ModuleCommon.h"

@@ -8,12 +8,12 @@
 #include "game/cars/BaseCar.h"
 #include "game/core/AssetManager.h"
 #include "game/core/GameConfig.h"
-#include "game/core/GameManager.h"
+#include "game/core/SceneHost.h"
 #include "game/core/Logger.h"
 #include "game/garage/GarageSystem.h"
 #include "game/garage/RoleManager.h"
 #include "game/shop/PVPHallRoomMate.h"
-#include "game/ui/LuaGameInterface.h"
+#include "game/start/LuaGameInterface.h"
 #include "game/ui/UIManager.h"
 
 namespace {
@@ -47,7 +47,7 @@ void LuaGameInterface::CreateRoomCar(std::shared_ptr<RoomMember_Car> roomCar, in
             if (callback) callback->Call({Value(), index});
             return;
         }
-        GameManager::Instance()->StartRoutine(MakeCar(*model).InitRoomCar(type, roomCar, [=](Ref<SceneObject> car) {
+        SceneHost::Instance()->StartRoutine(MakeCar(*model).InitRoomCar(type, roomCar, [=](Ref<SceneObject> car) {
             if (callback) callback->Call({ObjectValue(car.Get()), index});
         }));
     });
@@ -69,7 +69,7 @@ void LuaGameInterface::CreateRole(int roleId, int skinId, int index, Function ca
 
 void LuaGameInterface::CreateCarByCarProp(std::shared_ptr<CarProp> carProp, Function callback) {
     if (!carProp) return;
-    GameManager::Instance()->StartRoutine(BaseCar::CreateGarageCar(carProp, [=](Ref<SceneObject> car) {
+    SceneHost::Instance()->StartRoutine(BaseCar::CreateGarageCar(carProp, [=](Ref<SceneObject> car) {
         if (!car) return;
         car->SetActive(true);
         car->Place().SetLocalPosition({});
@@ -89,7 +89,7 @@ Routine LuaGameInterface::CreateGarageCar(std::shared_ptr<CarProp> carProp, Func
     }
     BaseCar& entity = MakeCar(*model);
     auto photo = [=](Ref<SceneObject> car) { CreateCarCallback(carProp, car.Get(), callback); };
-    RoutineHandle run = GameManager::Instance()->StartRoutine(entity.InitGarageCar(&entity.Owner(), carProp->carType, carProp, photo));
+    RoutineHandle run = SceneHost::Instance()->StartRoutine(entity.InitGarageCar(&entity.Owner(), carProp->carType, carProp, photo));
     ShotPhoto::saveShotCoroutine.push_back(run);
     co_await run;
 }

@@ -1,7 +1,13 @@
 #include "game/core/GameClasses.h"
 
+#include "engine/classes/Describe.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/GlobalStrings.h"
+#include "game/start/DirectRace.h"
+#include "game/start/GameMain.h"
+#include "game/start/GameManager.h"
+#include "game/start/LuaGameInterface.h"
+#include "game/start/ProfilePanelView.h"
 
 namespace {
 
@@ -23,6 +29,11 @@ void NameLayers() {
 
 void RegisterGameClasses() {
     NameLayers();
+    RegisterClass<GameMain>("GameMain");
+    RegisterClass<GameManager>("GameManager");
+    RegisterClass<ProfilePanelView>("ProfilePanelView");
+    RegisterClass<DirectRace>("DirectRace");
+    RegisterClass<LuaGameInterface>("LuaGameInterface");
     RegisterAppearanceClasses();
     RegisterCarClasses();
     RegisterCoreClasses();

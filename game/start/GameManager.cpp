@@ -1,4 +1,4 @@
-#include "game/core/GameManager.h"
+#include "game/start/GameManager.h"
 
 #include "engine/Engine.h"
 #include "engine/base/Text.h"

@@ -1,4 +1,4 @@
-#include "game/core/ProfilePanelView.h"
+#include "game/start/ProfilePanelView.h"
 
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
