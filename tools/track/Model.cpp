@@ -56,21 +56,24 @@ void AddBall(Shape& shape, Vector3 radii, Color color) {
 
 }  // namespace
 
+Shape ReadBody(Fields& fields) {
+    Shape part, placed;
+    Color color = fields.Get("color", Color());
+    if (fields.Has("box")) AddBox(part, fields.Get<Vector3>("box"), color);
+    else if (fields.Has("roof")) AddRoof(part, fields.Get<Vector3>("roof"), color);
+    else if (fields.Has("cone"))
+        AddCone(part, fields.Get<Vector3>("cone"), std::clamp(fields.Get("sides", 7), 3, 64),
+                fields.Get("closed", false), color);
+    else if (fields.Has("ball")) AddBall(part, fields.Get<Vector3>("ball"), color);
+    else fields.Fail("it is a box, a roof, a cone or a ball");
+    placed.Add(part, Matrix4::Pose(fields.Get("at", Vector3()), Quaternion::Euler(fields.Get("turn", Vector3()))));
+    return placed;
+}
+
 Shape ReadModel(const std::string& text) {
     Shape model;
     Fields all(ParseJson(text), "a model", 1);
-    all.ForEach("parts", "a part", [&](Fields& fields) {
-        Shape part;
-        Color color = fields.Get("color", Color());
-        if (fields.Has("box")) AddBox(part, fields.Get<Vector3>("box"), color);
-        else if (fields.Has("roof")) AddRoof(part, fields.Get<Vector3>("roof"), color);
-        else if (fields.Has("cone"))
-            AddCone(part, fields.Get<Vector3>("cone"), std::clamp(fields.Get("sides", 7), 3, 64),
-                    fields.Get("closed", false), color);
-        else if (fields.Has("ball")) AddBall(part, fields.Get<Vector3>("ball"), color);
-        else fields.Fail("it is a box, a roof, a cone or a ball");
-        model.Add(part, Matrix4::Pose(fields.Get("at", Vector3()), Quaternion::Euler(fields.Get("turn", Vector3()))));
-    });
+    all.ForEach("parts", "a part", [&](Fields& fields) { model.Add(ReadBody(fields), Matrix4()); });
     all.Done();
     if (model.IsEmpty()) all.Fail("it has no parts");
     return model;

@@ -15,6 +15,9 @@
 
 namespace track {
 
+class Fields;
+
 Shape ReadModel(const std::string& text);
+Shape ReadBody(Fields& fields);  ///< one part, where it stands
 
 }  // namespace track
