@@ -71,7 +71,6 @@ void Canvas::Describe(ClassDescription<Canvas>& about) {
     about.Field("worldCamera", &Canvas::worldCamera);
     about.Field("planeDistance", &Canvas::planeDistance);
     about.Field("referenceSize", &Canvas::referenceSize);
-    about.Field("matchWidthOrHeight", &Canvas::matchWidthOrHeight);
     about.Property("overrideSorting", &Canvas::OverridesSorting, &Canvas::SetOverrideSorting);
     about.Property("sortingOrder", &Canvas::SortingOrder, &Canvas::SetSortingOrder);
     about.Property("scaleFactor", &Canvas::ScaleFactor);
@@ -120,9 +119,7 @@ void Canvas::OnDisabled() {
 void Canvas::FitToView() {
     Vector2 pixels = worldCamera ? worldCamera->PixelSize() : Graphics::ScreenSize();
     if (pixels.x < 1 || pixels.y < 1 || referenceSize.x < 1 || referenceSize.y < 1) return;
-    // Between the two ratios on a logarithmic scale, so that twice as wide and half as wide weigh the same.
-    float byWidth = std::log2(pixels.x / referenceSize.x), byHeight = std::log2(pixels.y / referenceSize.y);
-    float scale = std::exp2(Lerp(byWidth, byHeight, matchWidthOrHeight));
+    float scale = std::min(pixels.x / referenceSize.x, pixels.y / referenceSize.y);
     if (scale != scaleFactor) {
         scaleFactor = scale;
         for (auto& graphic : Owner().GetComponentsInTree<Graphic>())

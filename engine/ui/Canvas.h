@@ -24,8 +24,7 @@ public:
     // root canvases
     Ref<Camera> worldCamera;           ///< empty: straight onto the screen, above all cameras
     float planeDistance = 100;         ///< from the camera
-    Vector2 referenceSize{1334, 750};  ///< size of the rectangle on a screen of that shape
-    float matchWidthOrHeight = 0;      ///< 0 keeps the reference width, 1 the height
+    Vector2 referenceSize{1334, 750};  ///< always fits; screens of another shape add width or height
 
     // nested canvases
     bool OverridesSorting() const { return overrideSorting; }

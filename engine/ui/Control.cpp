@@ -94,8 +94,10 @@ bool Control::Animate() {
                       isNear(shownTint.b, tint.b) && isNear(shownTint.a, tint.a);
     shownTint = hasArrived ? tint : Lerp(shownTint, tint, share);
     if (Graphic* graphic = Shown()) graphic->SetTint(shownTint);
-    for (Transform* child : Place().Children())  // its label fades with it when it is off
-        if (Ref<Text> label = child->Owner().GetComponent<Text>()) label->SetTint({1, 1, 1, isUsable ? 1 : colors.disabled.a});
+    Color labelTint = LabelTint();
+    if (!isUsable) labelTint.a = colors.disabled.a;  // its label fades with it when it is off
+    for (Transform* child : Place().Children())
+        if (Ref<Text> label = child->Owner().GetComponent<Text>()) label->SetTint(labelTint);
 
     float next = hasArrived ? scale : Lerp(shownScale, scale, share);
     // Relative to what the object's scale is now: tweens may move it at the same time.

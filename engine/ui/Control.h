@@ -53,9 +53,11 @@ protected:
 
     bool interactable = true, isPressed = false, isInside = false, isSelected = false;
 
+    virtual Color LabelTint() const { return {1, 1, 1, 1}; }
+    void StartTransition();
+
 private:
     Graphic* Shown() const;
-    void StartTransition();
     bool Animate();  ///< false when it has arrived
 
     Color shownTint;

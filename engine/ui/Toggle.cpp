@@ -11,6 +11,7 @@ void Toggle::Describe(ClassDescription<Toggle>& about) {
     about.ForScripts();
     about.Field("onValueChanged", &Toggle::onValueChanged);
     about.Field("graphic", &Toggle::graphic);
+    about.Field("labelWhileOn", &Toggle::labelWhileOn);
     about.Property("group", &Toggle::Group, &Toggle::SetGroup);
     about.Property("isOn", &Toggle::IsOn, &Toggle::SetIsOn);
 }
@@ -49,6 +50,7 @@ void Toggle::SetGroup(Ref<ToggleGroup> value) {
 
 void Toggle::RefreshGraphic() {
     if (graphic) graphic->SetTint({1, 1, 1, isOn ? 1.0f : 0.0f});
+    StartTransition();
 }
 
 void Toggle::OnEnabled() {

@@ -18,6 +18,7 @@ public:
     Delegate<bool> onValueChanged;
     Ref<Graphic> graphic;   ///< the check mark, shown while on
     void RefreshGraphic();  ///< after another one was set
+    Color labelWhileOn{1, 1, 1, 1};  ///< tints its label while on, so that the text can be dark on a bright mark
 
     uint32_t ReceivedEvents() const override;
     void OnPointerClick(PointerData& data) override;
@@ -26,6 +27,8 @@ public:
     void OnDisabled() override;
 
 private:
+    Color LabelTint() const override { return isOn ? labelWhileOn : Control::LabelTint(); }
+
     bool isOn = false;
     Ref<ToggleGroup> group;
 };
