@@ -4,6 +4,7 @@
 
 #include "tools/pack/Tables.h"
 #include "tools/pack/cars/CarFiles.h"
+#include "tools/pack/riders/RiderFiles.h"
 #include "tools/pack/rooms/Room.h"
 #include "tools/track/Model.h"
 #include "tools/track/TrackMaker.h"
@@ -29,6 +30,7 @@ const std::vector<ConverterEntry>& Converters() {
         {".table.json", ConvertTable},
         {".model.json", ConvertModel},
         {".car.json", cars::ConvertCar},
+        {".rider.json", riders::ConvertRider},
         {".room.json", ConvertRoom},
         {".track.json", ConvertTrack},
     };
