@@ -8,8 +8,8 @@
 #include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Random.h"
-#include "engine/physics/PhysicsWorld.h"
 #include "engine/input/Input.h"
+#include "engine/physics/PhysicsWorld.h"
 #include "engine/platform/Download.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
@@ -17,11 +17,11 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/SceneStore.h"
 #include "engine/scene/Time.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Gui.h"
 #include "engine/ui/UiEvents.h"
-#include "engine/tween/Tween.h"
 
 namespace engine {
 

@@ -4,10 +4,10 @@
 #include "engine/Engine.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
-#include "game/start/AssetPicture.h"
-#include "game/start/CommandLine.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GlobalStrings.h"
+#include "game/start/AssetPicture.h"
+#include "game/start/CommandLine.h"
 #include "game/start/DirectRace.h"
 
 using namespace engine;

@@ -4,8 +4,8 @@
 
 #include <vector>
 
-#include "engine/scene/Scenes.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
 
 namespace engine {
 

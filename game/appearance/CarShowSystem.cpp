@@ -13,9 +13,9 @@
 #include "game/appearance/CarEffectController.h"
 #include "game/appearance/CarMaterial.h"
 #include "game/cars/BaseCar.h"
-#include "game/core/SceneHost.h"
 #include "game/core/ProfileTool.h"
 #include "game/core/RaceState.h"
+#include "game/core/SceneHost.h"
 
 CarShowSystem::CarShowSystem() = default;
 CarShowSystem::~CarShowSystem() = default;

@@ -6,8 +6,8 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
-#include "game/core/SceneHost.h"
 #include "game/core/PathUtil.h"
+#include "game/core/SceneHost.h"
 
 void AssetManager::Describe(ClassDescription<AssetManager>& about) {
     about.ForScripts();

@@ -2,8 +2,8 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/classes/Describe.h"
-#include "game/core/SceneHost.h"
 #include "game/core/ProfileCollector.h"
+#include "game/core/SceneHost.h"
 #include "game/garage/GarageSystem.h"
 #include "game/race/RaceMode.h"
 #include "game/shop/ChapterManager.h"

@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/animation/Animator.h"
 #include "engine/animation/AnimationPlayer.h"
+#include "engine/animation/Animator.h"
 #include "engine/assets/Assets.h"
 #include "engine/base/Text.h"
 #include "engine/platform/Preferences.h"

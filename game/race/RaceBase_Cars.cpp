@@ -10,7 +10,6 @@
 #include "game/cars/CarDriveBase.h"
 #include "game/collision/CarCarCollision.h"
 #include "game/core/GameConfig.h"
-#include "game/start/GameManager.h"
 #include "game/garage/GarageSystem.h"
 #include "game/handlers/ModuleSingleRace.h"
 #include "game/handlers/PlayerInfo.h"
@@ -22,6 +21,7 @@
 #include "game/race/RacePlayerManager.h"
 #include "game/race/RecordModel.h"
 #include "game/race/TestStart.h"
+#include "game/start/GameManager.h"
 #include "game/track/LapCollector.h"
 #include "game/track/LevelManager.h"
 

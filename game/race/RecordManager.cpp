@@ -1,8 +1,8 @@
 #include "game/race/RecordManager.h"
 
-#include "engine/classes/Describe.h"
 #include "engine/base/Bytes.h"
 #include "engine/base/Text.h"
+#include "engine/classes/Describe.h"
 #include "engine/platform/Files.h"
 #include "game/core/TimeManager.h"
 #include "game/race/RecordModel.h"

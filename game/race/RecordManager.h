@@ -3,8 +3,8 @@
 
 #include <memory>
 
-#include "game/core/Game.h"
 #include "game/core/DateTime.h"
+#include "game/core/Game.h"
 #include "game/core/Singleton.h"
 
 struct RecordFileData {

@@ -5,10 +5,10 @@
 #include "engine/platform/Files.h"
 #include "game/cars/CarTypes.h"
 #include "game/core/GameConfig.h"
-#include "game/start/GameManager.h"
 #include "game/handlers/PlayerInfo.h"
 #include "game/race/RecordManager.h"
 #include "game/race/RecordModel.h"
+#include "game/start/GameManager.h"
 
 namespace {
 

@@ -11,9 +11,9 @@
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GameConfig.h"
-#include "game/start/NetworkSetup.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetMsgService.h"
+#include "game/start/NetworkSetup.h"
 #include "messages/ids.pb.h"
 
 namespace {

@@ -8,9 +8,9 @@
 #include "engine/scene/Scenes.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GlobalStrings.h"
-#include "game/start/DirectRace.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
+#include "game/start/DirectRace.h"
 
 static void RaceFrames(benchmark::State& state) {
     Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});

@@ -18,8 +18,8 @@
 #include "game/cars/BaseCar.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GameConfig.h"
-#include "game/start/GameManager.h"
 #include "game/physics/WheelCollision.h"
+#include "game/start/GameManager.h"
 #include "game/tables/ExcelData.h"
 #include "game/ui/LuaManager.h"
 

@@ -4,6 +4,7 @@
 #include <deque>
 #include <set>
 
+#include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
 #include "game/cars/AICarController.h"
 #include "game/cars/BaseCar.h"
@@ -13,10 +14,9 @@
 #include "game/cars/RemotePlayerCarController.h"
 #include "game/core/GlobalStrings.h"
 #include "game/physics/CarDynamicSystem.h"
-#include "game/start/DirectRace.h"
-#include "engine/physics/Physics.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
+#include "game/start/DirectRace.h"
 #include "messages/battle.pb.h"
 #include "tests/game/RaceGame.h"
 #include "tests/game/TrackGame.h"

@@ -12,10 +12,10 @@
 #include "game/garage/GarageSystem.h"
 #include "game/login/LoadingMode.h"
 #include "game/login/LoadingSceneMode.h"
-#include "game/start/DirectRace.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/race/RecordModel.h"
+#include "game/start/DirectRace.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/UIManager.h"
 
