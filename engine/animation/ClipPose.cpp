@@ -2,8 +2,8 @@
 
 #include "engine/animation/AnimationClip.h"
 #include "engine/classes/Convert.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/RectTransform.h"
 
 namespace engine {
 

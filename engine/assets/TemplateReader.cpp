@@ -4,8 +4,8 @@
 
 #include "engine/assets/Json.h"
 #include "engine/classes/Convert.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneStore.h"
-#include "engine/ui/RectTransform.h"
 
 namespace engine {
 

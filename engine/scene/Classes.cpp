@@ -1,8 +1,8 @@
 #include "engine/EngineClasses.h"
 #include "engine/classes/Describe.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
-#include "engine/ui/RectTransform.h"
 
 namespace engine {
 

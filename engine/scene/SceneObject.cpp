@@ -3,8 +3,8 @@
 #include <array>
 
 #include "engine/classes/Describe.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneStore.h"
-#include "engine/ui/RectTransform.h"
 
 namespace engine {
 

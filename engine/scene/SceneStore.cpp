@@ -4,8 +4,8 @@
 #include <unordered_map>
 
 #include "engine/classes/Convert.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/Time.h"
-#include "engine/ui/RectTransform.h"
 
 namespace engine {
 

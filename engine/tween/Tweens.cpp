@@ -1,7 +1,7 @@
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/PropertyTween.h"
-#include "engine/ui/RectTransform.h"
 
 namespace engine {
 

@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/CanvasDrawing.h"
 #include "engine/ui/Control.h"
@@ -15,7 +16,6 @@
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/LookPictures.h"
 #include "engine/ui/Mask.h"
-#include "engine/ui/RectTransform.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/UiAtlas.h"
 

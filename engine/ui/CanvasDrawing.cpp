@@ -4,12 +4,12 @@
 
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Mask.h"
-#include "engine/ui/RectTransform.h"
 
 namespace engine {
 

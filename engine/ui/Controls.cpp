@@ -1,5 +1,6 @@
 #include "engine/ui/Controls.h"
 
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
@@ -7,7 +8,6 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Mask.h"
 #include "engine/ui/RawImage.h"
-#include "engine/ui/RectTransform.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"

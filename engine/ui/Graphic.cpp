@@ -2,10 +2,10 @@
 
 #include "engine/classes/Describe.h"
 #include "engine/render/Material.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/LayoutGroup.h"
-#include "engine/ui/RectTransform.h"
 #include "engine/ui/UiAtlas.h"
 
 namespace engine {

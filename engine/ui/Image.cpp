@@ -1,9 +1,9 @@
 #include "engine/ui/Image.h"
 
 #include "engine/classes/Describe.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
-#include "engine/ui/RectTransform.h"
 
 namespace engine {
 

@@ -4,11 +4,11 @@
 #include "engine/classes/Describe.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Window.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
-#include "engine/ui/RectTransform.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiEvents.h"
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/classes/Describe.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
-#include "engine/ui/RectTransform.h"
 
 namespace engine {
 

@@ -5,9 +5,9 @@
 
 #include "engine/classes/Describe.h"
 #include "engine/render/Material.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/RectTransform.h"
 
 namespace engine {
 

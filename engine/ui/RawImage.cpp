@@ -2,8 +2,8 @@
 
 #include "engine/classes/Describe.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/RectTransform.h"
 
 namespace engine {
 

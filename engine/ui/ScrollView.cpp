@@ -1,10 +1,10 @@
 #include "engine/ui/ScrollView.h"
 
 #include "engine/classes/Describe.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/RectTransform.h"
 
 namespace engine {
 

@@ -1,9 +1,9 @@
 #include "engine/ui/Slider.h"
 
 #include "engine/classes/Describe.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/RectTransform.h"
 
 namespace engine {
 

@@ -1,9 +1,9 @@
 #include "engine/ui/Text.h"
 
 #include "engine/classes/Describe.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Font.h"
-#include "engine/ui/RectTransform.h"
 #include "engine/ui/UiAtlas.h"
 
 namespace engine {

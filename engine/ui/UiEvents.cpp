@@ -5,6 +5,7 @@
 #include "engine/classes/Describe.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
@@ -12,7 +13,6 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Raycaster.h"
-#include "engine/ui/RectTransform.h"
 
 namespace engine {
 

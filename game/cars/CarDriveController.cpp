@@ -4,8 +4,8 @@
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarRecordDrive.h"
 #include "game/cars/LocalCarDrive.h"
+#include "game/cars/NpcCarController.h"
 #include "game/cars/RemotePlayerCarController.h"
-#include "game/track/NpcCarController.h"
 
 namespace {
 std::unique_ptr<CarDriveBase> MakeSource(CAR_TYPE type) {

@@ -3,21 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/GlobalStrings.h"
-#include "game/login/CrashDump.h"
-#include "game/login/HardwareInfo.h"
-#include "game/login/HotUpdateConfig.h"
-#include "game/login/PublisherSdk.h"
-#include "game/render/SettingSystem.h"
-
-namespace {
-
-#ifdef NDEBUG
-constexpr bool isDebugBuild = false;
-#else
-constexpr bool isDebugBuild = true;
-#endif
-
-}  // namespace
+#include "game/core/HotUpdateConfig.h"
 
 bool GameConfig::IsEnableHotUpdate() { return S_HotUpdateCfg && S_HotUpdateCfg->bEnableHotUpdate; }
 
@@ -58,15 +44,8 @@ void GameConfig::OnCreate() {
     S_Language = language;
     S_HotUpdateCfg = hotUpdateCfg;
     sInst = this;
-    if (hasAwake) return;
-    SettingSystem::RestoreSoundValue();
     Log::SetEnabled(enable_log_output);
     InitLayers();
-    HardwareInfo::instance()->InitInfoTxt();
-    if (CollectCrashDump) StartRoutine(CrashDump::Instance()->CheckNeedSendDumpBeforeGameStart());
-    hasAwake = true;
-    PublisherSdk* bridge = isUseSDK ? PublisherSdk::Bridge() : nullptr;
-    if (bridge) bridge->Start("1.0.1", "1.0.1", isDebugBuild);
 }
 
 void GameConfig::OnStart() { Engine::SetTargetFrameRate(targetFrameRate); }

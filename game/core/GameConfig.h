@@ -130,5 +130,4 @@ public:
 private:
     static inline Ref<GameConfig> sInst;
     static inline bool sHasInitLayers = false;
-    bool hasAwake = false;  ///< the once-only steps have run
 };

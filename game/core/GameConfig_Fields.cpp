@@ -1,7 +1,7 @@
 // What the start scene may set on the configuration, and what scripts may use of it.
 #include "engine/classes/Describe.h"
 #include "game/core/GameConfig.h"
-#include "game/login/HotUpdateConfig.h"
+#include "game/core/HotUpdateConfig.h"
 
 namespace {
 

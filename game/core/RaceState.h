@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/core/Game.h"
-#include "game/race/RaceTypes.h"
+#include "game/core/RaceTypes.h"
 
 class BaseCar;
 class LevelManager;

@@ -8,9 +8,13 @@
 #include <string>
 #include <vector>
 
-#include "game/cars/BaseCar.h"
+#include "game/core/Game.h"
 #include "game/core/Singleton.h"
 #include "game/garage/CarProp.h"
+
+namespace engine {
+struct PointerData;
+}
 
 class GarageSystem final : public Singleton<GarageSystem> {
 public:
@@ -54,7 +58,7 @@ public:
 
     // the car on show; `Initialize` ends when it and its neighbours are there
     Routine Initialize();
-    static Routine LoadGarageCar(int _carType, BaseCar::LoadCarDoneCallback callBack);
+    static Routine LoadGarageCar(int _carType, Delegate<Ref<SceneObject>> callBack);
     static Ref<SceneObject> CurShowCar() { return curShowCar; }
     static Ref<SceneObject> CurCar() { return curShowCar; }
     void ShowNextCar();

@@ -3,6 +3,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "game/appearance/CarEmissionManager.h"
+#include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
 #include "game/core/SceneHost.h"
 #include "game/garage/GarageSystem.h"

@@ -1,8 +1,8 @@
 // Reaching into a view that may lack any of its objects.
 #pragma once
 
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/RectTransform.h"
 #include "game/core/Game.h"
 
 namespace hud {

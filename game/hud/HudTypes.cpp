@@ -4,7 +4,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/classes/Describe.h"
-#include "engine/ui/RectTransform.h"
+#include "engine/scene/RectTransform.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
 #include "game/hud/HudObjects.h"

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "game/core/Game.h"
-#include "game/hud/OperateData.h"
+#include "game/track/OperateData.h"
 
 namespace engine {
 class Animator;

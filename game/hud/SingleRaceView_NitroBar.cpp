@@ -3,8 +3,8 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/render/Material.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/RectTransform.h"
 #include "engine/ui/Slider.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"

@@ -1,7 +1,7 @@
 #include "engine/classes/Describe.h"
 #include "game/core/GameClasses.h"
+#include "game/core/HotUpdateConfig.h"
 #include "game/login/HardwareInfo.h"
-#include "game/login/HotUpdateConfig.h"
 #include "game/login/LoadingSceneMode.h"
 
 void RegisterLoginClasses() {

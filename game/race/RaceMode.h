@@ -7,8 +7,8 @@
 
 #include "game/core/Game.h"
 #include "game/core/GameMode.h"
+#include "game/core/RaceTypes.h"
 #include "game/core/Singleton.h"
-#include "game/race/RaceTypes.h"
 
 class RaceBase;
 class StageInfo;

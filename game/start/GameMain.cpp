@@ -4,10 +4,15 @@
 #include "engine/classes/Describe.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
+#include "game/core/GameConfig.h"
 #include "game/core/GlobalStrings.h"
 #include "game/core/Logger.h"
 #include "game/core/TimeManager.h"
+#include "game/login/CrashDump.h"
+#include "game/login/HardwareInfo.h"
 #include "game/login/LoadingMode.h"
+#include "game/login/PublisherSdk.h"
+#include "game/render/SettingSystem.h"
 #include "game/start/GameManager.h"
 #include "game/start/NetworkSetup.h"
 #include "game/ui/LuaManager.h"
@@ -28,7 +33,26 @@ Ref<GameMain> GameMain::GetGameMain() {
 
 void GameMain::RequestSignRewardInfor() { LoadingMode::instance()->RequestSignRewardInfor(); }
 
-void GameMain::OnCreate() { Owner().KeepAcrossScenes(); }
+#ifdef NDEBUG
+constexpr bool isDebugBuild = false;
+#else
+constexpr bool isDebugBuild = true;
+#endif
+
+void GameMain::OnCreate() {
+    Owner().KeepAcrossScenes();
+    StartServices();
+}
+
+void GameMain::StartServices() {
+    SettingSystem::RestoreSoundValue();
+    HardwareInfo::instance()->InitInfoTxt();
+    const GameConfig& config = *GameConfig::Instance();
+    if (config.CollectCrashDump) StartRoutine(CrashDump::Instance()->CheckNeedSendDumpBeforeGameStart());
+    PublisherSdk* bridge = config.isUseSDK ? PublisherSdk::Bridge() : nullptr;
+    if (bridge) bridge->Start("1.0.1", "1.0.1", isDebugBuild);
+}
+
 void GameMain::OnStart() { Init(); }
 
 void GameMain::Init() {

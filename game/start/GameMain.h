@@ -15,4 +15,7 @@ public:
     void OnStart() override;
     void OnFixedStep() override;
     void OnDestroyed() override;
+
+private:
+    void StartServices();
 };

@@ -7,8 +7,8 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/base/Random.h"
-#include "game/hud/OperateData.h"
 #include "game/track/LevelTypes.h"
+#include "game/track/OperateData.h"
 #include "game/track/WayPointTypes.h"
 
 class ItemManager;

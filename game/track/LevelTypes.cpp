@@ -1,7 +1,7 @@
 #include "game/track/LevelTypes.h"
 
 #include "engine/classes/Describe.h"
-#include "game/hud/OperateData.h"
+#include "game/track/OperateData.h"
 
 void OperateData::Describe(ClassDescription<OperateData>& about) {
     about.Field("appearDist", &OperateData::appearDist);

@@ -4,9 +4,9 @@
 #include <map>
 #include <memory>
 
-#include "game/hud/OperateData.h"
 #include "game/track/GuideMarks.h"
 #include "game/track/LineRender.h"
+#include "game/track/OperateData.h"
 
 class SingleRaceView;
 

@@ -1,8 +1,8 @@
 #include "game/ui/RegionButton.h"
 
 #include "engine/classes/Describe.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/RectTransform.h"
 #include "engine/ui/Text.h"
 #include "game/core/GameConfig.h"
 

@@ -5,8 +5,8 @@
 
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/RectTransform.h"
 #include "engine/ui/ScrollView.h"
 
 void ScrollLoopCellWidget::Describe(ClassDescription<ScrollLoopCellWidget>& about) {

@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "engine/classes/Describe.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/EventTrigger.h"
 #include "engine/ui/LayoutGroup.h"
-#include "engine/ui/RectTransform.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Toggle.h"
 

@@ -1,9 +1,9 @@
 #include "game/ui/TipsOnGetItems.h"
 
 #include "engine/base/Text.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/RectTransform.h"
 #include "game/ui/UIManager.h"
 
 namespace {

@@ -1,9 +1,9 @@
 // The tree that all views hang in: camera, canvas, layers.
 #include "engine/render/Camera.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Raycaster.h"
-#include "engine/ui/RectTransform.h"
 #include "game/core/GameConfig.h"
 #include "game/ui/UIManager.h"
 

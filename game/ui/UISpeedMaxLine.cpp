@@ -6,9 +6,9 @@
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/RawImage.h"
-#include "engine/ui/RectTransform.h"
 
 void UISpeedMaxLine::Describe(ClassDescription<UISpeedMaxLine>& about) {
     about.ForScripts();

@@ -2,7 +2,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/render/Camera.h"
-#include "engine/ui/RectTransform.h"
+#include "engine/scene/RectTransform.h"
 
 Ref<SceneObject> UIUtil::FindObject(const std::string& name, SceneObject* fatherNode) const {
     Ref<SceneObject> found = fatherNode ? fatherNode->Place().Find(name) : SceneObject::Find(name);

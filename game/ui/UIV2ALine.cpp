@@ -6,8 +6,8 @@
 #include "engine/classes/Describe.h"
 #include "engine/render/MeshShapes.h"
 #include "engine/render/Renderer.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/RectTransform.h"
 
 namespace {
 

@@ -2,12 +2,12 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/Engine.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/LayoutGroup.h"
-#include "engine/ui/RectTransform.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;

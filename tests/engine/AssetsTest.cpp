@@ -11,9 +11,9 @@
 #include "engine/classes/Describe.h"
 #include "engine/platform/Files.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
-#include "engine/ui/RectTransform.h"
 #include "engine/ui/Sprite.h"
 
 using namespace engine;

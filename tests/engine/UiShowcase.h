@@ -1,6 +1,7 @@
 // One of each control, as a view would have them.
 #pragma once
 
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -11,7 +12,6 @@
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/RawImage.h"
 #include "engine/ui/Raycaster.h"
-#include "engine/ui/RectTransform.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"

@@ -2,10 +2,10 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/input/Input.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/script/ScriptState.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/LayoutGroup.h"
-#include "engine/ui/RectTransform.h"
 #include "game/core/GameConfig.h"
 #include "game/ui/UIUtil.h"
 #include "tests/game/LuaGame.h"

@@ -1,4 +1,4 @@
-#include "engine/ui/RectTransform.h"
+#include "engine/scene/RectTransform.h"
 
 #include "engine/classes/Describe.h"
 

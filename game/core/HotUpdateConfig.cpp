@@ -1,4 +1,4 @@
-#include "game/login/HotUpdateConfig.h"
+#include "game/core/HotUpdateConfig.h"
 
 #include "engine/classes/Describe.h"
 

@@ -1,4 +1,4 @@
-#include "game/track/NpcCarController.h"
+#include "game/cars/NpcCarController.h"
 
 #include "game/cars/BaseCar.h"
 #include "game/physics/CarDynamicSystem.h"
