@@ -12,12 +12,12 @@ struct EngineSettings {
     /// Preferences, records, downloads. Empty: the user's data folder, in a constant-step run a fresh one for that run.
     std::string dataFolder;
     int width = 1334, height = 750;
-    bool isHeadless = false;     ///< no window on a screen, real pictures all the same
+    bool isHeadless = false;      ///< no window on a screen, real pictures all the same
     bool isConstantStep = false;  ///< every frame 1/60 s, as fast as the machine can, draws only asked-for pictures
     /// Constant-step run: s of the frame with this number, where uneven frames are wanted. None: 1/60 each.
     float (*frameLength)(int frame) = nullptr;
-    bool hasGraphics = true;     ///< off: the recording back end draws, no OpenGL is touched
-    uint64_t seed = 0;           ///< 0: from the clock
+    bool hasGraphics = true;  ///< off: the recording back end draws, no OpenGL is touched
+    uint64_t seed = 0;        ///< 0: from the clock
 };
 
 class Engine {

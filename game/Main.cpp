@@ -35,7 +35,8 @@ int main(int count, char** arguments) {
     }
 
     if (!Scenes::Load(DravikSceneConfig::LOADER)) return 1;
-    DirectRace::Begin({line->raceScene, line->isDrivenByItself, line->laps, line->isFast, line->isFast && line->seconds <= 0});
+    DirectRace::Begin(
+        {line->raceScene, line->isDrivenByItself, line->laps, line->isFast, line->isFast && line->seconds <= 0});
     size_t nextShot = 0;
     do {
         if (nextShot < line->shots.size() && Time::GameTime() >= line->shots[nextShot].seconds)

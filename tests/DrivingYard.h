@@ -94,8 +94,10 @@ inline void ApplyRow(CarDynamicSystem& car, const CarRow& row) {
     steering.maxSpeedKMHOnSteeringMax = at(32);
     steering.steeringAngleLevels.clear();
     for (int i = 0; i < count(33); ++i)
-        steering.steeringAngleLevels.push_back({.steeringSpeed = at(36 + 4 * i), .steeringReleaseSpeed = at(37 + 4 * i),
-                                                .maxSteeringAngle = at(34 + 4 * i), .speedKMH = at(35 + 4 * i)});
+        steering.steeringAngleLevels.push_back({.steeringSpeed = at(36 + 4 * i),
+                                                .steeringReleaseSpeed = at(37 + 4 * i),
+                                                .maxSteeringAngle = at(34 + 4 * i),
+                                                .speedKMH = at(35 + 4 * i)});
     car.StructureData().speedDampingOnSteering = at(47);
 
     CarFakeDriftExt& drift = car.FakeDriftExtData();
@@ -260,7 +262,7 @@ struct Oval {
             float wheels =
                 std::asin(std::clamp(2 * 2.6f * std::sin(bearing) / aim.Length(), -1.0f, 1.0f)) * radiansToDegrees;
             float missing = wheels - driver.car->CarDataCurrentFrame().carSteeringAngle;
-            return {.leftPressed = missing < -0.4f, .rightPressed = missing > 0.4f, .throttled = true};
+            return {.leftPressed = missing<-0.4f, .rightPressed = missing> 0.4f, .throttled = true};
         };
     }
 };

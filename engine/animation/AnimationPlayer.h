@@ -19,9 +19,9 @@ public:
     std::vector<std::shared_ptr<AnimationClip>> clips;  ///< all others
     bool isPlayedAutomatically = true;                  ///< the default one, at the start
 
-    bool Play();  ///< the default clip, from its beginning
+    bool Play();                             ///< the default clip, from its beginning
     bool Play(const std::string& clipName);  ///< false when there is no such clip
-    void Stop();  ///< stays as it is posed; no event of the rest is called
+    void Stop();                             ///< stays as it is posed; no event of the rest is called
     void Rewind();
     bool IsPlaying() const { return playing != nullptr; }
     bool IsPlaying(const std::string& clipName) const { return playing && playing->name == clipName; }
@@ -31,7 +31,7 @@ public:
     bool Pose(const std::string& clipName, float atSeconds);
 
     std::shared_ptr<const AnimationClip> Clip(const std::string& clipName) const;  ///< null when missing
-    void AddClip(std::shared_ptr<AnimationClip> added);  ///< replaces one of the same name
+    void AddClip(std::shared_ptr<AnimationClip> added);                            ///< replaces one of the same name
     /// Calls an operation by name at this time of each performance. Without a clip of that name nothing happens.
     void AddEvent(const std::string& clipName, float atSeconds, const std::string& operation,
                   const std::string& argument = {});
@@ -48,7 +48,7 @@ private:
     ClipPose pose;
     float time = 0, speed = 1;
     bool isFresh = false;  ///< events at time 0 are still to be called
-    int performance = 0;  ///< grows with each start, so that an event that starts the next clip ends this one
+    int performance = 0;   ///< grows with each start, so that an event that starts the next clip ends this one
 };
 
 }  // namespace engine

@@ -48,7 +48,7 @@ public:
     std::string CurrentState(int layer = 0) const;          ///< "" when the layer has none
     float NormalizedTime(int layer = 0) const;              ///< whole part: rounds played
     float Speed() const { return speed; }
-    void SetSpeed(float newSpeed) { speed = newSpeed; }     ///< 0: frames are set by hand
+    void SetSpeed(float newSpeed) { speed = newSpeed; }  ///< 0: frames are set by hand
     bool Bool(const std::string& parameter) const;
     void SetBool(const std::string& parameter, bool value);
     /// Calls an operation by name at this time of a state's clip, for this animator alone.

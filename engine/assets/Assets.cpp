@@ -102,7 +102,9 @@ Found Find(const std::string& bundle, const std::string& asset, const ClassInfo&
     for (int round = 0; round < 2; ++round)  // the whole file name first, then the name without extension
         for (size_t i = 0; i < open->Names().size(); ++i) {
             const std::string& file = open->Names()[i];
-            if (round == 0 ? file != asset : WithoutExtension(file) != asset && WithoutExtension(file) != WithoutExtension(asset)) continue;
+            if (round == 0 ? file != asset
+                           : WithoutExtension(file) != asset && WithoutExtension(file) != WithoutExtension(asset))
+                continue;
             const ReaderEntry* reader = ReaderOf(file, type);
             if (reader || isText) return {open, i, isText ? nullptr : reader};
         }
@@ -118,7 +120,8 @@ std::shared_ptr<Asset> Read(const std::string& bundle, const Found& found) {
     std::shared_ptr<Asset> asset;
     if (found.reader) {
         static std::vector<std::string> underWay;
-        if (std::find(underWay.begin(), underWay.end(), key) != underWay.end()) throw Error(file + " is made of itself");
+        if (std::find(underWay.begin(), underWay.end(), key) != underWay.end())
+            throw Error(file + " is made of itself");
         underWay.push_back(key);
         try {
             asset = found.reader->read(bundle, file, std::move(bytes));
@@ -149,7 +152,8 @@ std::shared_ptr<Material> ReadMaterial(const std::string& bundle, const std::str
         shader = "Unlit/Texture";
     }
     auto material = Material::Make(shader);
-    for (const std::string& keyword : Convert<std::vector<std::string>>::From(map.Find("keywords"), nullptr)) material->EnableKeyword(keyword);
+    for (const std::string& keyword : Convert<std::vector<std::string>>::From(map.Find("keywords"), nullptr))
+        material->EnableKeyword(keyword);
     if (Value queue = map.Find("queue"); !queue.IsNone()) material->SetRenderQueue(int(WholeNumberOf(queue)));
     Value given = map.Find("values");
     static const MapData nothing;
@@ -157,10 +161,12 @@ std::shared_ptr<Material> ReadMaterial(const std::string& bundle, const std::str
     for (size_t i = 0; i < values.Count(); ++i) {
         std::string name = *values.KeyAt(i).As<std::string>();
         Value value = values.At(i);
-        if (!material->HasProperty(name)) Log::Error(bundle + "/" + file + ", the shader " + shader + " has no " + name);
+        if (!material->HasProperty(name))
+            Log::Error(bundle + "/" + file + ", the shader " + shader + " has no " + name);
         auto* word = value.As<std::string>();
         if (word && !word->starts_with('#'))
-            material->SetTexture(name, std::static_pointer_cast<Texture>(resolver.FindAsset(*word, ClassInfo::Of<Texture>())));
+            material->SetTexture(
+                name, std::static_pointer_cast<Texture>(resolver.FindAsset(*word, ClassInfo::Of<Texture>())));
         else if (word || value.As<std::shared_ptr<Container>>()) material->SetColor(name, ColorOf(value));
         else material->SetFloat(name, float(NumberOf(value)));
     }
@@ -175,13 +181,22 @@ void AddUsualReaders() {
         texture->name = WithoutExtension(file);
         return texture;
     };
-    for (const char* extension : {".png", ".jpg", ".tga"}) Assets::AddReader(extension, ClassInfo::Of<Texture>(), picture);
-    Assets::AddReader(".json", ClassInfo::Of<Template>(), [](Name bundle, Name file, std::string bytes) { return ReadTemplate(bundle, file, bytes); });
-    Assets::AddReader(".scene.json", ClassInfo::Of<SceneAsset>(), [](Name bundle, Name file, std::string bytes) { return ReadScene(bundle, file, bytes); });
-    Assets::AddReader(".mat.json", ClassInfo::Of<Material>(), [](Name bundle, Name file, std::string bytes) { return ReadMaterial(bundle, file, bytes); });
-    Assets::AddReader(".clip.json", ClassInfo::Of<AnimationClip>(), [](Name, Name file, std::string bytes) { return AnimationClip::Read(std::string(WithoutExtension(file)), bytes); });
-    Assets::AddReader(".shader", ClassInfo::Of<Shader>(), [](Name, Name file, std::string bytes) { return Shader::FromText(std::string(WithoutExtension(file)), bytes); });
-    Assets::AddReader(".shape.json", ClassInfo::Of<Mesh>(), [](Name, Name, std::string bytes) { return ReadShape(bytes); });
+    for (const char* extension : {".png", ".jpg", ".tga"})
+        Assets::AddReader(extension, ClassInfo::Of<Texture>(), picture);
+    Assets::AddReader(".json", ClassInfo::Of<Template>(),
+                      [](Name bundle, Name file, std::string bytes) { return ReadTemplate(bundle, file, bytes); });
+    Assets::AddReader(".scene.json", ClassInfo::Of<SceneAsset>(),
+                      [](Name bundle, Name file, std::string bytes) { return ReadScene(bundle, file, bytes); });
+    Assets::AddReader(".mat.json", ClassInfo::Of<Material>(),
+                      [](Name bundle, Name file, std::string bytes) { return ReadMaterial(bundle, file, bytes); });
+    Assets::AddReader(".clip.json", ClassInfo::Of<AnimationClip>(), [](Name, Name file, std::string bytes) {
+        return AnimationClip::Read(std::string(WithoutExtension(file)), bytes);
+    });
+    Assets::AddReader(".shader", ClassInfo::Of<Shader>(), [](Name, Name file, std::string bytes) {
+        return Shader::FromText(std::string(WithoutExtension(file)), bytes);
+    });
+    Assets::AddReader(".shape.json", ClassInfo::Of<Mesh>(),
+                      [](Name, Name, std::string bytes) { return ReadShape(bytes); });
     Assets::AddReader(".mesh", ClassInfo::Of<Mesh>(), [](Name, Name, std::string bytes) { return ReadMesh(bytes); });
 }
 
@@ -244,7 +259,8 @@ void Assets::AdvanceLoads() {
     ++store.frame;
     auto start = std::chrono::steady_clock::now();
     auto isTimeLeft = [&] {  // a long queue is spread over frames, but for runs that must repeat exactly
-        return Engine::Settings().isConstantStep || std::chrono::steady_clock::now() - start < std::chrono::milliseconds(8);
+        return Engine::Settings().isConstantStep ||
+               std::chrono::steady_clock::now() - start < std::chrono::milliseconds(8);
     };
     while (!store.queue.empty() && store.queue.front().frame < store.frame && isTimeLeft()) {
         QueuedLoad due = std::move(store.queue.front());
@@ -287,7 +303,8 @@ bool Assets::IsSafeName(std::string_view name) {
 
 void Assets::AddReader(const std::string& extension, const ClassInfo& type, Reader reader) {
     auto& readers = Store().readers;
-    std::erase_if(readers, [&](const ReaderEntry& entry) { return entry.extension == extension && entry.type == &type; });
+    std::erase_if(readers,
+                  [&](const ReaderEntry& entry) { return entry.extension == extension && entry.type == &type; });
     readers.push_back({extension, &type, std::move(reader)});
 }
 
@@ -301,9 +318,10 @@ void Assets::Start(std::string contentFolder) {
 void Assets::AddRecordReaders() {
     for (const ClassInfo* type : ClassInfo::All())
         if (type->makeRecord && type->DerivesFrom(ClassInfo::Of<Asset>()))
-            AddReader("." + type->name + ".json", *type, [type](const std::string& bundle, const std::string&, std::string bytes) {
-                return ReadRecord(bundle, bytes, *type);
-            });
+            AddReader("." + type->name + ".json", *type,
+                      [type](const std::string& bundle, const std::string&, std::string bytes) {
+                          return ReadRecord(bundle, bytes, *type);
+                      });
 }
 
 const ClassInfo* Assets::TypeOf(const std::string& file) {

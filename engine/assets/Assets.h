@@ -78,7 +78,8 @@ public:
             if (done) done(std::static_pointer_cast<T>(loaded));
         });
     }
-    static std::shared_ptr<AssetLoad> LoadLater(const std::string& bundle, const std::string& asset, const ClassInfo& type,
+    static std::shared_ptr<AssetLoad> LoadLater(const std::string& bundle, const std::string& asset,
+                                                const ClassInfo& type,
                                                 std::function<void(std::shared_ptr<Asset>)> done);
 
     /// Built-in resources, by path: always there, outside the bundles.
@@ -103,7 +104,8 @@ public:
     static bool IsSafeName(std::string_view name);
 
     /// How a file of a bundle becomes an asset; each kind of asset adds its own at start-up. `extension` as in ".png".
-    using Reader = std::function<std::shared_ptr<Asset>(const std::string& bundle, const std::string& name, std::string bytes)>;
+    using Reader =
+        std::function<std::shared_ptr<Asset>(const std::string& bundle, const std::string& name, std::string bytes)>;
     static void AddReader(const std::string& extension, const ClassInfo& type, Reader reader);
     /// For the kinds of assets that are nothing but fields; again after new ones were registered.
     static void AddRecordReaders();

@@ -32,12 +32,14 @@ Bundle::~Bundle() {
 bool Bundle::Read(size_t position, std::string& bytes) const {
     zip_stat_t status;
     zip_file_t* entry = nullptr;
-    if (zip_stat_index(archive, position, 0, &status) == 0 && status.size < (1u << 30)) entry = zip_fopen_index(archive, position, 0);
+    if (zip_stat_index(archive, position, 0, &status) == 0 && status.size < (1u << 30))
+        entry = zip_fopen_index(archive, position, 0);
     bool isRead = false;
     if (entry) {
         bytes.resize(status.size);
         char none;  // only a read that meets the end compares the checksum
-        isRead = zip_fread(entry, bytes.data(), bytes.size()) == zip_int64_t(bytes.size()) && zip_fread(entry, &none, 1) == 0;
+        isRead = zip_fread(entry, bytes.data(), bytes.size()) == zip_int64_t(bytes.size()) &&
+                 zip_fread(entry, &none, 1) == 0;
         isRead = zip_fclose(entry) == 0 && isRead;
     }
     if (!isRead) Log::Error(names[position] + " in the bundle " + file + " is damaged");

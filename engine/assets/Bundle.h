@@ -19,7 +19,8 @@ public:
     bool Read(size_t position, std::string& bytes) const;
 
     /// Writes an archive beside the old one and then takes its place.
-    static void Write(const std::string& file, const std::vector<std::pair<std::string, std::string>>& entries);  ///< throws
+    static void Write(const std::string& file,
+                      const std::vector<std::pair<std::string, std::string>>& entries);  ///< throws
 
 private:
     zip* archive = nullptr;

@@ -26,7 +26,8 @@ private:
         while (at != end) {
             if (*at == '\n') ++line, ++at;
             else if (*at == ' ' || *at == '\t' || *at == '\r' || *at == '\xEF' || *at == '\xBB' || *at == '\xBF') ++at;
-            else if (StartsWith("//")) while (at != end && *at != '\n') ++at;
+            else if (StartsWith("//"))
+                while (at != end && *at != '\n') ++at;
             else if (StartsWith("/*")) {
                 for (at += 2; at != end && !StartsWith("*/"); ++at) line += *at == '\n';
                 if (at == end) Fail("a comment does not end");
@@ -128,7 +129,8 @@ private:
 
     Value ReadWord() {
         const char* begin = at;
-        while (at != end && (std::isalnum(static_cast<unsigned char>(*at)) || *at == '-' || *at == '+' || *at == '.')) ++at;
+        while (at != end && (std::isalnum(static_cast<unsigned char>(*at)) || *at == '-' || *at == '+' || *at == '.'))
+            ++at;
         std::string_view word(begin, size_t(at - begin));
         if (word == "true") return true;
         if (word == "false") return false;
@@ -147,7 +149,8 @@ void WriteText(std::string& to, const std::string& text) {
     for (char c : text) {
         if (c == '"' || c == '\\') to += '\\', to += c;
         else if (c == '\n') to += "\\n";
-        else if (static_cast<unsigned char>(c) < 0x20) to += "\\u00" + std::string(1, "01"[c >> 4]) + "0123456789abcdef"[c & 15];
+        else if (static_cast<unsigned char>(c) < 0x20)
+            to += "\\u00" + std::string(1, "01"[c >> 4]) + "0123456789abcdef"[c & 15];
         else to += c;
     }
     to += '"';
@@ -182,7 +185,8 @@ std::string WriteJson(const Value& value) {
 
 const Container& WantMap(const Value& value) {
     auto* container = value.As<std::shared_ptr<Container>>();
-    if (!container || !*container || !(*container)->IsMap()) throw Error(std::string("wanted a map, got ") + value.KindName());
+    if (!container || !*container || !(*container)->IsMap())
+        throw Error(std::string("wanted a map, got ") + value.KindName());
     return **container;
 }
 

@@ -18,7 +18,8 @@ std::shared_ptr<void> AssetResolver::FindAsset(const std::string& name, const Cl
     size_t colon = name.find(':');
     std::string from = colon == std::string::npos ? bundle : name.substr(0, colon), asset = name.substr(colon + 1);
     // Thrown, so that whoever reads the file can say where the name stands. A damaged asset has told so itself.
-    if (!Assets::Exists(from, asset, type)) throw Error("there is no " + type.name + " " + asset + " in the bundle " + from);
+    if (!Assets::Exists(from, asset, type))
+        throw Error("there is no " + type.name + " " + asset + " in the bundle " + from);
     return Assets::Load(from, asset, type);
 }
 
@@ -126,12 +127,15 @@ private:
         auto vector = [&] { return Convert<Vector3>::From(value, nullptr); };
         if (key == "position") object.Place().SetLocalPosition(vector());
         else if (key == "rotation") object.Place().SetLocalEulerAngles(vector());
-        else if (key == "scale") object.Place().SetLocalScale(value.As<std::shared_ptr<Container>>() ? vector() : Vector3::One() * float(NumberOf(value)));
+        else if (key == "scale")
+            object.Place().SetLocalScale(
+                value.As<std::shared_ptr<Container>>() ? vector() : Vector3::One() * float(NumberOf(value)));
         else if (key == "active") object.SetActive(Convert<bool>::From(value, nullptr));
         else if (key == "tag") object.SetTag(Convert<std::string>::From(value, nullptr));
         else if (key == "layer") object.SetLayer(LayerOf(value));
         else if (key == "rect") FillRect(object.Rect(), value);
-        else if (key != "name" && key != "components" && key != "children" && key != "use") throw Error("an object has no \"" + key + "\"");
+        else if (key != "name" && key != "components" && key != "children" && key != "use")
+            throw Error("an object has no \"" + key + "\"");
     }
 
     static int LayerOf(const Value& value) {
@@ -151,7 +155,8 @@ private:
             const char* const rows[] = {"bottom", "middle", "top"};
             const char* const columns[] = {"left", "center", "right"};
             for (int y = 0; y < 3; ++y)
-                for (int x = 0; x < 3; ++x) made.Add(std::string(rows[y]) + columns[x], {x * 0.5f, y * 0.5f, x * 0.5f, y * 0.5f});
+                for (int x = 0; x < 3; ++x)
+                    made.Add(std::string(rows[y]) + columns[x], {x * 0.5f, y * 0.5f, x * 0.5f, y * 0.5f});
             made.Add("center", {0.5f, 0.5f, 0.5f, 0.5f});
             made.Add("stretch", {0, 0, 1, 1});
             made.Add("top", {0, 1, 1, 1});

@@ -68,18 +68,22 @@ std::optional<std::string> XmlNode::Attribute(std::string_view attribute) const 
 }
 
 const XmlNode* XmlNode::Child(std::string_view child) const {
-    auto found = std::find_if(children.begin(), children.end(), [&](const XmlNode& node) { return node.name == child; });
+    auto found =
+        std::find_if(children.begin(), children.end(), [&](const XmlNode& node) { return node.name == child; });
     return found == children.end() ? nullptr : &*found;
 }
 
 XmlNode ReadXml(std::string_view text) {
     std::string recoded;
-    if (std::string encoding = DeclaredEncoding(text); !encoding.empty()) text = recoded = Recode(text, "UTF-8", encoding);
+    if (std::string encoding = DeclaredEncoding(text); !encoding.empty())
+        text = recoded = Recode(text, "UTF-8", encoding);
     pugi::xml_document document;
-    auto result = document.load_buffer(text.data(), text.size(), pugi::parse_default, recoded.empty() ? pugi::encoding_auto : pugi::encoding_utf8);
+    auto result = document.load_buffer(text.data(), text.size(), pugi::parse_default,
+                                       recoded.empty() ? pugi::encoding_auto : pugi::encoding_utf8);
     if (!result) {
         size_t at = std::min(size_t(std::max<ptrdiff_t>(0, result.offset)), text.size());
-        throw Error("line " + ToText(int(std::count(text.begin(), text.begin() + ptrdiff_t(at), '\n')) + 1) + ": " + result.description());
+        throw Error("line " + ToText(int(std::count(text.begin(), text.begin() + ptrdiff_t(at), '\n')) + 1) + ": " +
+                    result.description());
     }
     if (!document.document_element()) throw Error("line 1: there is no element");
     return Read(document.document_element());

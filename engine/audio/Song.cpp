@@ -42,9 +42,10 @@ std::vector<int> ChordNotes(const std::string& name) {
     int root = HalfTones(name, read);
     if (root < 0) throw Error("unknown chord " + name);
     static const std::map<std::string, std::vector<int>> kinds = {
-        {"", {0, 4, 7}},          {"m", {0, 3, 7}},         {"7", {0, 4, 7, 10}},     {"m7", {0, 3, 7, 10}},
-        {"maj7", {0, 4, 7, 11}},  {"sus", {0, 5, 7}},       {"add9", {0, 4, 7, 14}},  {"m9", {0, 3, 7, 10, 14}},
-        {"maj9", {0, 4, 7, 11, 14}}, {"dim", {0, 3, 6}}};
+        {"", {0, 4, 7}},         {"m", {0, 3, 7}},          {"7", {0, 4, 7, 10}},
+        {"m7", {0, 3, 7, 10}},   {"maj7", {0, 4, 7, 11}},   {"sus", {0, 5, 7}},
+        {"add9", {0, 4, 7, 14}}, {"m9", {0, 3, 7, 10, 14}}, {"maj9", {0, 4, 7, 11, 14}},
+        {"dim", {0, 3, 6}}};
     auto kind = kinds.find(name.substr(read));
     if (kind == kinds.end()) throw Error("unknown chord " + name);
     std::vector<int> notes;

@@ -15,10 +15,10 @@ namespace engine {
 /// A sound that is made into samples when first needed.
 struct Sound {
     SoundRecipe recipe;
-    Samples samples;                   ///< to be read once `isReady`
+    Samples samples;  ///< to be read once `isReady`
     std::atomic<bool> isReady{false};
-    bool isAsked = false;              ///< main thread: the worker has it, or had it
-    unsigned buffer = 0;               ///< in the device, 0 for none yet
+    bool isAsked = false;  ///< main thread: the worker has it, or had it
+    unsigned buffer = 0;   ///< in the device, 0 for none yet
 };
 
 /// How a parameter bends a value: `curve` read at the parameter's value.
@@ -30,11 +30,11 @@ struct SoundResponse {
 /// A parameter of an event. "pitch" is always there, the instance's own.
 struct SoundParameter {
     float initial = 0;
-    std::string follows;    ///< computed from another one, through `curve`
+    std::string follows;      ///< computed from another one, through `curve`
     bool isOfChange = false;  ///< from how fast the other one grows, per second
     Curve curve;
-    float seconds = 0;      ///< how long it takes to get there
-    float sway = 0;         ///< share by which it never quite holds still
+    float seconds = 0;  ///< how long it takes to get there
+    float sway = 0;     ///< share by which it never quite holds still
 };
 
 struct SoundLayer {
@@ -42,16 +42,16 @@ struct SoundLayer {
     float volume = 1, pitch = 1, start = 0;
     bool followsPitch = true;  ///< off: only `pitchBy` tunes it
     std::vector<SoundResponse> volumeBy, pitchBy;
-    std::string when;          ///< heard only while this parameter lies in from .. to
+    std::string when;  ///< heard only while this parameter lies in from .. to
     float from = 0, to = 0;
-    float fade = 0.05f;        ///< s, at entering and leaving that range
+    float fade = 0.05f;  ///< s, at entering and leaving that range
 };
 
 struct SoundEvent {
     std::string path, bank;
     std::vector<SoundLayer> layers;
     OrderedMap<std::string, SoundParameter> parameters;
-    float length = 0;       ///< s
+    float length = 0;  ///< s
     float volume = 1;
     float fadeOut = 0.15f;  ///< s
     bool isSpatial = false;

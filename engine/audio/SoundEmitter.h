@@ -13,7 +13,7 @@ class SoundEmitter final : public Component {
 public:
     static void Describe(ClassDescription<SoundEmitter>& about);
 
-    std::string eventPath;          ///< a new path takes effect at the next start
+    std::string eventPath;  ///< a new path takes effect at the next start
     bool isPlayedOnStart = false;
     OrderedMap<std::string, float> parameters;  ///< set at each start: one event, many characters
 

@@ -29,7 +29,7 @@ public:
     void Start();  ///< a playing one starts again from the beginning
     void StopAtOnce();
     void FadeOut();
-    void Release();  ///< plays on to its end unless it was stopped, but nobody can reach it any more
+    void Release();          ///< plays on to its end unless it was stopped, but nobody can reach it any more
     bool IsPlaying() const;  ///< true while paused or fading out
     bool IsPaused() const;
     void SetPaused(bool paused);
@@ -40,7 +40,7 @@ public:
     void SetPitch(float pitch);  ///< 2 is an octave higher and twice as fast
     float Parameter(const std::string& name) const;
     void SetParameter(const std::string& name, float value);  ///< one that the event doesn't know changes nothing
-    int TimelinePosition() const;  ///< ms since the start, at pitch 1
+    int TimelinePosition() const;                             ///< ms since the start, at pitch 1
     void SetTimelinePosition(int milliseconds);
 
     void AttachTo(SceneObject& object);  ///< moves with it; stays at the last place when it is gone

@@ -108,8 +108,15 @@ void SoundOutput::OpenDevice() {
 
 void SoundOutput::OpenBuffer() {
     Close();
-    const ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
-                                 ALC_FREQUENCY, Audio::sampleRate, ALC_HRTF_SOFT, ALC_FALSE, 0};
+    const ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT,
+                                 ALC_STEREO_SOFT,
+                                 ALC_FORMAT_TYPE_SOFT,
+                                 ALC_FLOAT_SOFT,
+                                 ALC_FREQUENCY,
+                                 Audio::sampleRate,
+                                 ALC_HRTF_SOFT,
+                                 ALC_FALSE,
+                                 0};
     auto open = LPALCLOOPBACKOPENDEVICESOFT(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
     isBuffer = true;
     Open(open ? open(nullptr) : nullptr, attributes);

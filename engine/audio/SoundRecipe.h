@@ -20,21 +20,21 @@ struct Tone {
     float start = 0, length = 0;  ///< 0: up to the end of the sound
     float volume = 1, pan = 0;    ///< pan -1 left .. 1 right, heard in music only
     float attack = 0.002f, release = 0.01f;
-    float decay = 0;              ///< time in which it falls to a third; 0: holds
+    float decay = 0;                                 ///< time in which it falls to a third; 0: holds
     float lowpass = 0, lowpassTo = 0, highpass = 0;  ///< 0: open
-    float resonance = 0;          ///< 0 soft .. 1 whistling, at the lowpass
-    float detune = 0;             ///< cents between unison voices
+    float resonance = 0;                             ///< 0 soft .. 1 whistling, at the lowpass
+    float detune = 0;                                ///< cents between unison voices
     int voices = 1;
-    std::vector<float> harmonics; ///< of a sine: strength of each multiple
+    std::vector<float> harmonics;        ///< of a sine: strength of each multiple
     float vibratoRate = 0, vibrato = 0;  ///< cents up and down
     float tremoloRate = 0, tremolo = 0;  ///< share of the volume
-    float drive = 0;              ///< soft saturation: 1 warm, 5 rough
+    float drive = 0;                     ///< soft saturation: 1 warm, 5 rough
 
     // engines: `from` is the speed in revolutions per minute
     int cylinders = 4;
-    float roughness = 0.3f;       ///< unlike cylinders and a restless idle; 0 is an electric motor
-    float brightness = 0.5f;      ///< how far up the exhaust note reaches
-    float body = 120;             ///< Hz, where exhaust and chassis ring
+    float roughness = 0.3f;   ///< unlike cylinders and a restless idle; 0 is an electric motor
+    float brightness = 0.5f;  ///< how far up the exhaust note reaches
+    float body = 120;         ///< Hz, where exhaust and chassis ring
 };
 
 struct SongTrack {
@@ -53,8 +53,8 @@ struct Instrument {
     float duck = 0;        ///< how far the bass drum pushes it down
 };
 struct Song {
-    float tempo = 120;                 ///< beats per minute, four to the bar
-    float swing = 0;                   ///< 0 straight .. 0.3: how late every second step comes
+    float tempo = 120;  ///< beats per minute, four to the bar
+    float swing = 0;    ///< 0 straight .. 0.3: how late every second step comes
     OrderedMap<std::string, Instrument> instruments;
     OrderedMap<std::string, SongSection> sections;
     std::vector<std::string> order;
@@ -66,13 +66,13 @@ struct Song {
 /// A sound before it is samples.
 struct SoundRecipe {
     std::string name;
-    float length = 1;        ///< s
+    float length = 1;  ///< s
     bool isLooping = false;
-    float level = 0.7f;      ///< its loudest sample
+    float level = 0.7f;  ///< its loudest sample
     float echo = 0, echoTime = 0.12f;
     std::vector<Tone> tones;
-    Song song;               ///< instead of tones when it has sections
-    std::string samples;     ///< instead of tones: a WAV file's bytes
+    Song song;            ///< instead of tones when it has sections
+    std::string samples;  ///< instead of tones: a WAV file's bytes
 
     float Length() const { return song.BarCount() ? song.BarCount() * song.BarLength() : length; }
 };

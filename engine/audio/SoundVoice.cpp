@@ -99,8 +99,7 @@ void SoundVoice::Advance(float seconds) {
     position += seconds * pitch;
     if (fadeLeft >= 0 && (fadeLeft -= seconds) < 0) return Stop();
     if (position >= end) return Stop();
-    if (event->length > 0 && position > event->length && IsEndless())
-        SetPosition(position - event->length);
+    if (event->length > 0 && position > event->length && IsEndless()) SetPosition(position - event->length);
 }
 
 void SoundVoice::Silence() {

@@ -42,13 +42,13 @@ public:
 private:
     struct Layer {
         bool isOn = false;
-        float start = 0;     ///< where on the time line it began
-        float fade = 0;      ///< 0 .. 1, towards isOn
+        float start = 0;  ///< where on the time line it began
+        float fade = 0;   ///< 0 .. 1, towards isOn
         unsigned source = 0;
     };
     struct ParameterState {
-        float value = 0;     ///< as set, or as computed
-        float last = 0;      ///< of the one that it follows
+        float value = 0;  ///< as set, or as computed
+        float last = 0;   ///< of the one that it follows
     };
     void ChooseLayers();
     void MoveParameters(float seconds);
@@ -60,8 +60,8 @@ private:
     std::vector<Layer> layers;
     std::vector<ParameterState> parameters;  ///< in the order of the event's
     bool isPlaying = false, isChanged = false, isFresh = false;
-    float position = 0, end = 0;   ///< s on the time line; a loop has no end
-    float fadeLeft = -1;           ///< s until it stops; below 0: not fading
+    float position = 0, end = 0;  ///< s on the time line; a loop has no end
+    float fadeLeft = -1;          ///< s until it stops; below 0: not fading
     Vector3 lastPlace;
     float variety;  ///< 0 .. 1: six cars with one engine sound must not sound as one
 };

@@ -64,7 +64,9 @@ float WaveAt(Wave wave, float phase, float step) {
 /// A sine without calling one per sample.
 struct Spin {
     Spin(float hertz, float phase)
-        : x(std::cos(turn * phase)), y(std::sin(turn * phase)), c(std::cos(2 * 3.14159265358979 * hertz / rate)),
+        : x(std::cos(turn * phase)),
+          y(std::sin(turn * phase)),
+          c(std::cos(2 * 3.14159265358979 * hertz / rate)),
           s(std::sin(2 * 3.14159265358979 * hertz / rate)) {}
     float Next() {
         double turned = x * c - y * s;

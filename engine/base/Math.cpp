@@ -55,7 +55,8 @@ Vector3 RotateTowards(Vector3 from, Vector3 to, float maxDegrees, float maxLengt
     float lengthFrom = from.Length(), lengthTo = to.Length();
     if (lengthFrom < nearZeroLength || lengthTo < nearZeroLength) return MoveTowards(from, to, maxLengthChange);
     float angle = Angle(from, to);
-    Vector3 direction = angle <= maxDegrees ? to / lengthTo : Slerp(from / lengthFrom, to / lengthTo, maxDegrees / angle);
+    Vector3 direction =
+        angle <= maxDegrees ? to / lengthTo : Slerp(from / lengthFrom, to / lengthTo, maxDegrees / angle);
     return direction * MoveTowards(lengthFrom, lengthTo, maxLengthChange);
 }
 
@@ -139,7 +140,8 @@ float Angle(Quaternion a, Quaternion b) {
 Quaternion Nlerp(Quaternion a, Quaternion b, float t) {
     t = Clamp01(t);
     float s = Dot(a, b) < 0 ? -t : t;
-    return Quaternion{a.x * (1 - t) + b.x * s, a.y * (1 - t) + b.y * s, a.z * (1 - t) + b.z * s, a.w * (1 - t) + b.w * s}
+    return Quaternion{a.x * (1 - t) + b.x * s, a.y * (1 - t) + b.y * s, a.z * (1 - t) + b.z * s,
+                      a.w * (1 - t) + b.w * s}
         .Normalized();
 }
 

@@ -72,9 +72,7 @@ struct Vector3 {
     Vector3& operator-=(Vector3 b) { return *this = *this - b; }
     Vector3& operator*=(float s) { return *this = *this * s; }
     /// Equal within the squared difference that the whole game counts as equal.
-    bool operator==(Vector3 b) const {
-        return (*this - b).SquaredLength() < nearZeroLength * nearZeroLength;
-    }
+    bool operator==(Vector3 b) const { return (*this - b).SquaredLength() < nearZeroLength * nearZeroLength; }
 };
 inline Vector3 operator*(float s, Vector3 v) { return v * s; }
 
@@ -93,7 +91,7 @@ inline Vector2 Lerp(Vector2 a, Vector2 b, float t) { return a + (b - a) * Clamp0
 float Angle(Vector3 a, Vector3 b);
 /// Positive when `b` lies clockwise of `a` seen from the tip of `axis` (to the right, for up).
 float SignedAngle(Vector3 a, Vector3 b, Vector3 axis);
-Vector3 Project(Vector3 v, Vector3 onto);               ///< zero when `onto` is near zero
+Vector3 Project(Vector3 v, Vector3 onto);                ///< zero when `onto` is near zero
 Vector3 ProjectOnPlane(Vector3 v, Vector3 planeNormal);  ///< `v` itself when the normal is near zero
 Vector3 Reflect(Vector3 v, Vector3 planeNormal);
 /// Blends direction on the sphere and length linearly; opposite vectors turn about a stable perpendicular.
@@ -121,8 +119,10 @@ struct Color32 {
     Color32() = default;
     Color32(uint8_t red, uint8_t green, uint8_t blue, uint8_t alpha = 255) : r(red), g(green), b(blue), a(alpha) {}
     Color32(Color c)
-        : r(uint8_t(Clamp01(c.r) * 255 + 0.5f)), g(uint8_t(Clamp01(c.g) * 255 + 0.5f)),
-          b(uint8_t(Clamp01(c.b) * 255 + 0.5f)), a(uint8_t(Clamp01(c.a) * 255 + 0.5f)) {}
+        : r(uint8_t(Clamp01(c.r) * 255 + 0.5f)),
+          g(uint8_t(Clamp01(c.g) * 255 + 0.5f)),
+          b(uint8_t(Clamp01(c.b) * 255 + 0.5f)),
+          a(uint8_t(Clamp01(c.a) * 255 + 0.5f)) {}
     operator Color() const { return {r / 255.0f, g / 255.0f, b / 255.0f, a / 255.0f}; }
     bool operator==(const Color32&) const = default;
 };

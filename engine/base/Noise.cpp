@@ -20,7 +20,8 @@ float Noise(float x, float y) {
     auto ease = [](float t) { return t * t * t * (t * (t * 6 - 15) + 10); };
     float easeX = ease(inX), easeY = ease(inY);
     float low = std::lerp(SlopeAt(left, bottom, inX, inY), SlopeAt(left + 1, bottom, inX - 1, inY), easeX);
-    float high = std::lerp(SlopeAt(left, bottom + 1, inX, inY - 1), SlopeAt(left + 1, bottom + 1, inX - 1, inY - 1), easeX);
+    float high =
+        std::lerp(SlopeAt(left, bottom + 1, inX, inY - 1), SlopeAt(left + 1, bottom + 1, inX - 1, inY - 1), easeX);
     return 0.5f + std::lerp(low, high, easeY) * 0.7f;
 }
 

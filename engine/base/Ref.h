@@ -34,7 +34,8 @@ protected:
     void EndLife();
 
 private:
-    template <class> friend class Ref;
+    template <class>
+    friend class Ref;
     friend class ClassInfo;
     friend class SceneStore;
 
@@ -81,7 +82,8 @@ public:
     friend bool operator==(const Ref& a, std::nullptr_t) { return !a; }
 
 private:
-    template <class> friend class Ref;
+    template <class>
+    friend class Ref;
     friend struct std::hash<Ref<T>>;
 
     LifeCell* cell = nullptr;

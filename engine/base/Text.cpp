@@ -35,7 +35,8 @@ void AppendUtf8(std::string& to, char32_t c) {
     } else if (c < 0x10000) {
         to += {char(0xE0 | c >> 12), char(0x80 | (c >> 6 & 0x3F)), char(0x80 | (c & 0x3F))};
     } else {
-        to += {char(0xF0 | c >> 18), char(0x80 | (c >> 12 & 0x3F)), char(0x80 | (c >> 6 & 0x3F)), char(0x80 | (c & 0x3F))};
+        to += {char(0xF0 | c >> 18), char(0x80 | (c >> 12 & 0x3F)), char(0x80 | (c >> 6 & 0x3F)),
+               char(0x80 | (c & 0x3F))};
     }
 }
 
@@ -77,8 +78,7 @@ std::string ToUtf8(std::u16string_view utf16) {
         bool isHigh = c >= 0xD800 && c < 0xDC00, isLow = c >= 0xDC00 && c < 0xE000;
         if (isHigh && i + 1 < utf16.size() && utf16[i + 1] >= 0xDC00 && utf16[i + 1] < 0xE000)
             c = 0x10000 + ((c - 0xD800) << 10) + (utf16[++i] - 0xDC00);
-        else if (isHigh || isLow)
-            c = 0xFFFD;
+        else if (isHigh || isLow) c = 0xFFFD;
         AppendUtf8(result, c);
     }
     return result;
@@ -104,10 +104,8 @@ std::string ToLower(std::string_view text) {
         if ((c >= 'A' && c <= 'Z') || (c >= 0xC0 && c <= 0xDE && c != 0xD7) || (c >= 0x391 && c <= 0x3A9) ||
             (c >= 0x410 && c <= 0x42F))
             c += 32;
-        else if (c >= 0x400 && c <= 0x40F)
-            c += 80;
-        else if (c >= 0x100 && c <= 0x137)
-            c |= 1;
+        else if (c >= 0x400 && c <= 0x40F) c += 80;
+        else if (c >= 0x100 && c <= 0x137) c |= 1;
         AppendUtf8(result, c);
     }
     return result;

@@ -35,7 +35,7 @@ std::string ToText(bool value);    ///< "True" or "False"
 inline std::string ToText(std::string_view value) { return std::string(value); }
 inline std::string ToText(const char* value) { return value ? value : ""; }
 inline std::string ToText(const std::string& value) { return value; }
-std::string Fixed(double value, int decimals);                ///< halves away from zero
+std::string Fixed(double value, int decimals);               ///< halves away from zero
 std::string FixedWithThousands(double value, int decimals);  ///< 1024 -> "1,024.00"
 std::string PadLeft(std::string text, size_t width, char with = '0');
 

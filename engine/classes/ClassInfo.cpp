@@ -70,7 +70,8 @@ bool ClassInfo::HasOperation(std::string_view operationName) const {
 
 Value CallByName(Object& target, std::string_view operation, std::span<const Value> arguments) {
     const OperationInfo* found = target.Class().FindOperation(operation, arguments);
-    if (!found) throw Error(target.Class().name + " has no operation " + std::string(operation) + " for these arguments");
+    if (!found)
+        throw Error(target.Class().name + " has no operation " + std::string(operation) + " for these arguments");
     return found->Call(&target, arguments);
 }
 

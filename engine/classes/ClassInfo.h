@@ -43,7 +43,13 @@ public:
 
 /// Which callbacks a component class has of its own: only those are ever called.
 enum ComponentCallback : uint32_t {
-    hasFrame = 1, hasLateFrame = 2, hasFixedStep = 4, hasGui = 8, hasStart = 16, hasQuit = 32, hasTriggers = 64,
+    hasFrame = 1,
+    hasLateFrame = 2,
+    hasFixedStep = 4,
+    hasGui = 8,
+    hasStart = 16,
+    hasQuit = 32,
+    hasTriggers = 64,
     hasContacts = 128,
 };
 
@@ -62,7 +68,8 @@ public:
         const ClassInfo& declared = Of<std::remove_const_t<T>>();
         if constexpr (std::is_polymorphic_v<T>) {
             const ClassInfo* actual = FindDynamic(typeid(object));
-            if (actual && actual->DerivesFrom(declared) && dynamic_cast<const void*>(&object) == &object) return *actual;
+            if (actual && actual->DerivesFrom(declared) && dynamic_cast<const void*>(&object) == &object)
+                return *actual;
         }
         return declared;
     }
@@ -108,7 +115,8 @@ template <class T>
 template <class U>
 Ref<U> Ref<T>::As() const {
     T* target = Get();
-    return target && target->Class().DerivesFrom(ClassInfo::Of<U>()) ? static_cast<U*>(static_cast<Object*>(target)) : nullptr;
+    return target && target->Class().DerivesFrom(ClassInfo::Of<U>()) ? static_cast<U*>(static_cast<Object*>(target))
+                                                                     : nullptr;
 }
 
 }  // namespace engine

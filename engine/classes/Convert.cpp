@@ -7,8 +7,10 @@ void ThrowWrongKind(const char* wanted, const Value& given) {
 }
 
 void CheckOwner(const Value& owner) {
-    if (auto* object = owner.As<Ref<Object>>(); object && !*object) throw MissingReference("the owner of a list is gone");
-    if (auto* record = owner.As<Record>(); record && record->IsGone()) throw MissingReference("the owner of a list is gone");
+    if (auto* object = owner.As<Ref<Object>>(); object && !*object)
+        throw MissingReference("the owner of a list is gone");
+    if (auto* record = owner.As<Record>(); record && record->IsGone())
+        throw MissingReference("the owner of a list is gone");
 }
 
 void WriteListBack(const Value& to, const Value& changed) {

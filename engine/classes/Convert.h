@@ -113,7 +113,9 @@ struct Convert<std::optional<T>> : PlainCopy<std::optional<T>> {
 /// Script functions and tables, and lists of any kind, as they are.
 template <>
 struct Convert<std::shared_ptr<ScriptValue>> : PlainCopy<std::shared_ptr<ScriptValue>> {
-    static Value To(const std::shared_ptr<ScriptValue>& v, const Value&) { return v && !v->IsGone() ? Value(v) : Value(); }
+    static Value To(const std::shared_ptr<ScriptValue>& v, const Value&) {
+        return v && !v->IsGone() ? Value(v) : Value();
+    }
     static std::shared_ptr<ScriptValue> From(const Value& v, const Resolver*) {
         if (v.IsNone()) return nullptr;
         if (auto* script = v.As<std::shared_ptr<ScriptValue>>()) return *script;
@@ -140,7 +142,8 @@ struct Convert<Routine> {
     }
     static Routine From(const Value& v, const Resolver*) {
         if (v.IsNone()) return {};
-        if (auto* script = v.As<std::shared_ptr<ScriptValue>>(); script && (*script)->IsFunction()) return RoutineOf(*script);
+        if (auto* script = v.As<std::shared_ptr<ScriptValue>>(); script && (*script)->IsFunction())
+            return RoutineOf(*script);
         auto* record = v.As<Record>();
         if (!record || record->type != &ClassInfo::Of<Routine>()) ThrowWrongKind("routine or function", v);
         return std::move(*static_cast<Routine*>(record->object.get()));  // a routine runs once
@@ -203,7 +206,9 @@ struct Convert<Color32> : PlainCopy<Color32> {
 /// [time, value, slope before, slope after].
 template <>
 struct Convert<Curve> : PlainCopy<Curve> {
-    static Value To(const Curve& v, const Value&) { return Record{std::make_shared<Curve>(v), &ClassInfo::Of<Curve>()}; }
+    static Value To(const Curve& v, const Value&) {
+        return Record{std::make_shared<Curve>(v), &ClassInfo::Of<Curve>()};
+    }
     static Curve From(const Value& v, const Resolver*) { return CurveOf(v); }
     static bool Fits(const Value& v) {
         auto* record = v.As<Record>();
@@ -302,7 +307,9 @@ struct Convert<T*> {
         auto* record = owner.As<Record>();
         return Record{std::shared_ptr<void>(record ? record->object : nullptr, target), &ClassInfo::Of(*v)};
     }
-    static T* From(const Value& v, const Resolver* resolver) { return Convert<std::shared_ptr<T>>::From(v, resolver).get(); }
+    static T* From(const Value& v, const Resolver* resolver) {
+        return Convert<std::shared_ptr<T>>::From(v, resolver).get();
+    }
     static bool Fits(const Value& v) { return Convert<std::shared_ptr<T>>::Fits(v); }
 };
 
@@ -345,7 +352,8 @@ template <class T>
 struct Convert<std::vector<T>> {
     /// Temporary lists arrive as rvalues and are moved into a list of their own.
     static Value To(const std::vector<T>& v, const Value& owner) {
-        if (!owner.IsNone()) return std::shared_ptr<Container>(std::make_shared<VectorView<T>>(const_cast<std::vector<T>&>(v), owner));
+        if (!owner.IsNone())
+            return std::shared_ptr<Container>(std::make_shared<VectorView<T>>(const_cast<std::vector<T>&>(v), owner));
         auto list = std::make_shared<ListData>();
         for (const auto& item : v) list->items.push_back(Convert<T>::To(item, owner));
         return std::shared_ptr<Container>(list);
@@ -399,7 +407,8 @@ public:
     void Clear() override { Items().Clear(); }
     std::vector<std::pair<Value, Value>> Entries() const override {
         std::vector<std::pair<Value, Value>> entries;
-        for (auto& [key, value] : Items()) entries.emplace_back(Convert<K>::To(key, Value()), Convert<T>::To(value, owner));
+        for (auto& [key, value] : Items())
+            entries.emplace_back(Convert<K>::To(key, Value()), Convert<T>::To(value, owner));
         return entries;
     }
 
@@ -422,7 +431,8 @@ struct Convert<OrderedMap<K, T>> : PlainCopy<OrderedMap<K, T>> {
         auto& items = const_cast<OrderedMap<K, T>&>(v);
         if (!owner.IsNone()) return std::shared_ptr<Container>(std::make_shared<MapView<K, T>>(items, owner));
         auto copy = std::make_shared<OrderedMap<K, T>>(v);  // a temporary: the view keeps its own
-        return std::shared_ptr<Container>(std::make_shared<MapView<K, T>>(*copy, Record{copy, &ClassInfo::Of<OrderedMap<K, T>>()}));
+        return std::shared_ptr<Container>(
+            std::make_shared<MapView<K, T>>(*copy, Record{copy, &ClassInfo::Of<OrderedMap<K, T>>()}));
     }
     static OrderedMap<K, T> From(const Value& v, const Resolver* resolver) {
         OrderedMap<K, T> result;
@@ -513,8 +523,10 @@ template <class... Args>
 struct Convert<Delegate<Args...>> {
     static Value To(const Delegate<Args...>& v, const Value& owner) {
         if (!owner.IsNone())
-            return std::shared_ptr<Container>(std::make_shared<DelegateView<Args...>>(const_cast<Delegate<Args...>&>(v), owner));
-        return v.IsSet() ? Value(Record{std::make_shared<Delegate<Args...>>(v), &ClassInfo::Of<Delegate<Args...>>()}) : Value();
+            return std::shared_ptr<Container>(
+                std::make_shared<DelegateView<Args...>>(const_cast<Delegate<Args...>&>(v), owner));
+        return v.IsSet() ? Value(Record{std::make_shared<Delegate<Args...>>(v), &ClassInfo::Of<Delegate<Args...>>()})
+                         : Value();
     }
     static Delegate<Args...> From(const Value& v, const Resolver* resolver) {
         if (v.IsNone()) return {};
@@ -535,7 +547,8 @@ struct Convert<Delegate<Args...>> {
     }
     static bool Fits(const Value& v) {
         if (auto* script = v.As<std::shared_ptr<ScriptValue>>()) return (*script)->IsFunction();
-        if (auto* list = v.As<std::shared_ptr<Container>>()) return dynamic_cast<DelegateView<Args...>*>(list->get()) != nullptr;
+        if (auto* list = v.As<std::shared_ptr<Container>>())
+            return dynamic_cast<DelegateView<Args...>*>(list->get()) != nullptr;
         auto* record = v.As<Record>();
         return record && record->type == &ClassInfo::Of<Delegate<Args...>>();
     }
@@ -565,7 +578,8 @@ struct Convert<T> {
     static Value To(const T& v, const Value& owner) {
         const ClassInfo& type = ClassInfo::Of<T>();
         if (auto* record = owner.As<Record>())
-            return Record{std::shared_ptr<void>(record->object, const_cast<T*>(&v)), &type, record->host, record->isPart};
+            return Record{std::shared_ptr<void>(record->object, const_cast<T*>(&v)), &type, record->host,
+                          record->isPart};
         if (auto* host = owner.As<Ref<Object>>())
             return Record{std::shared_ptr<void>(std::shared_ptr<void>(), const_cast<T*>(&v)), &type, *host, true};
         return Record{std::make_shared<T>(v), &type};
@@ -579,7 +593,8 @@ struct Convert<T> {
         T result{};
         if (v.IsNone()) return result;
         const ClassInfo& type = ClassInfo::Of<T>();
-        if (auto* record = v.As<Record>(); record && record->type->DerivesFrom(type)) return *static_cast<T*>(record->object.get());
+        if (auto* record = v.As<Record>(); record && record->type->DerivesFrom(type))
+            return *static_cast<T*>(record->object.get());
         auto* map = v.As<std::shared_ptr<Container>>();
         if (!map || !(*map)->IsMap()) ThrowWrongKind(type.name.c_str(), v);
         FillFields(type, &result, **map, resolver);

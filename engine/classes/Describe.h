@@ -24,7 +24,8 @@ namespace engine {
 template <class Parameter>
 struct Argument {
     using T = std::decay_t<Parameter>;
-    static constexpr bool isPlainReference = std::is_lvalue_reference_v<Parameter> && !std::is_const_v<std::remove_reference_t<Parameter>>;
+    static constexpr bool isPlainReference =
+        std::is_lvalue_reference_v<Parameter> && !std::is_const_v<std::remove_reference_t<Parameter>>;
     static constexpr bool isObject = std::is_base_of_v<Object, T>;
 
     explicit Argument(const Value& given) : given(given) {
@@ -66,9 +67,12 @@ private:
         else return Convert<T>::Fits(v);
     }
     template <size_t... i>
-    Value CallWith(void* object, std::span<const Value> arguments, const Value& owner, std::index_sequence<i...>) const {
+    Value CallWith(void* object, std::span<const Value> arguments, const Value& owner,
+                   std::index_sequence<i...>) const {
         static const Value none;
-        [[maybe_unused]] auto given = [&](size_t at) -> const Value& { return at < arguments.size() ? arguments[at] : none; };
+        [[maybe_unused]] auto given = [&](size_t at) -> const Value& {
+            return at < arguments.size() ? arguments[at] : none;
+        };
         std::tuple<Argument<Args>...> held{Argument<Args>(given(i))...};
         auto invoke = [&]() -> R {
             if constexpr (std::is_void_v<Self>) return function(std::get<i>(held).Pass()...);
@@ -97,12 +101,15 @@ template <class C, class T>
 class MemberField final : public FieldInfo {
 public:
     explicit MemberField(T C::*member) : member(member) {}
-    Value Get(void* object, const Value& owner) const override { return Convert<T>::To(static_cast<C*>(object)->*member, owner); }
+    Value Get(void* object, const Value& owner) const override {
+        return Convert<T>::To(static_cast<C*>(object)->*member, owner);
+    }
     void Set(void* object, const Value& value, const Resolver* resolver) const override {
         if constexpr (!std::is_const_v<T>) ReadInto(static_cast<C*>(object)->*member, value, resolver);
     }
     void Copy(void* to, const void* from, const CopyMap& copies) const override {
-        if constexpr (!std::is_const_v<T>) Convert<T>::Copy(static_cast<C*>(to)->*member, static_cast<const C*>(from)->*member, copies);
+        if constexpr (!std::is_const_v<T>)
+            Convert<T>::Copy(static_cast<C*>(to)->*member, static_cast<const C*>(from)->*member, copies);
     }
 
 private:
@@ -203,17 +210,25 @@ public:
     }
     template <class T>
     void StaticVariable(const char* name, T* variable) {
-        StaticProperty(name, [variable]() -> const T& { return *variable; }, [variable](T value) { *variable = std::move(value); });
+        StaticProperty(
+            name, [variable]() -> const T& { return *variable; },
+            [variable](T value) { *variable = std::move(value); });
     }
 
     /// A member operation, or a lambda that takes the object first. Several may share a name.
     template <class D, class R, class... Args>
-    void Operation(const char* name, R (D::*member)(Args...)) { AddOperation<C, R, Args...>(name, member); }
+    void Operation(const char* name, R (D::*member)(Args...)) {
+        AddOperation<C, R, Args...>(name, member);
+    }
     template <class D, class R, class... Args>
-    void Operation(const char* name, R (D::*member)(Args...) const) { AddOperation<C, R, Args...>(name, member); }
+    void Operation(const char* name, R (D::*member)(Args...) const) {
+        AddOperation<C, R, Args...>(name, member);
+    }
     template <class F>
         requires(!std::is_member_function_pointer_v<F>)
-    void Operation(const char* name, F function) { AddLambda(name, function, &F::operator()); }
+    void Operation(const char* name, F function) {
+        AddLambda(name, function, &F::operator());
+    }
 
     template <class R, class... Args>
     void StaticOperation(const char* name, R (*function)(Args...)) {
@@ -221,7 +236,9 @@ public:
     }
     template <class F>
         requires(!std::is_pointer_v<F>)
-    void StaticOperation(const char* name, F function) { AddStaticLambda(name, function, &F::operator()); }
+    void StaticOperation(const char* name, F function) {
+        AddStaticLambda(name, function, &F::operator());
+    }
 
     /// Lets scripts make one.
     template <class... Args>
@@ -246,7 +263,9 @@ private:
         return info.operations.back().get();
     }
     template <class F, class R, class Self, class... Args>
-    void AddLambda(const char* name, F function, R (F::*)(Self, Args...) const) { AddOperation<C, R, Args...>(name, function); }
+    void AddLambda(const char* name, F function, R (F::*)(Self, Args...) const) {
+        AddOperation<C, R, Args...>(name, function);
+    }
     template <class F, class R, class... Args>
     void AddStaticLambda(const char* name, F function, R (F::*)(Args...) const) {
         AddOperation<void, R, Args...>(name, function)->isStatic = true;

@@ -5,8 +5,8 @@
 namespace engine {
 
 const char* Value::KindName() const {
-    static const char* const names[] = {"nothing", "true or false", "number", "number",    "text",
-                                        "vector",  "vector",        "vector", "rotation",  "colour",
+    static const char* const names[] = {"nothing", "true or false", "number", "number",      "text",
+                                        "vector",  "vector",        "vector", "rotation",    "colour",
                                         "rect",    "object",        "record", "list or map", "script value"};
     static_assert(std::size(names) == std::variant_size_v<Data>);
     return names[data.index()];

@@ -31,8 +31,9 @@ struct Record {
 };
 
 struct Value {
-    using Data = std::variant<std::monostate, bool, int64_t, double, std::string, Vector2, Vector3, Vector4, Quaternion,
-                              Color, Rect, Ref<Object>, Record, std::shared_ptr<Container>, std::shared_ptr<ScriptValue>>;
+    using Data =
+        std::variant<std::monostate, bool, int64_t, double, std::string, Vector2, Vector3, Vector4, Quaternion, Color,
+                     Rect, Ref<Object>, Record, std::shared_ptr<Container>, std::shared_ptr<ScriptValue>>;
     Data data;
 
     Value() = default;

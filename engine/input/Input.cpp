@@ -76,14 +76,9 @@ bool Apply(Snapshot& to, const InputEvent& event) {
             if (ends || touch->phase != TouchPhase::Began) touch->phase = event.phase;
             return true;
         }
-        case InputEventKind::Wheel:
-            to.wheel += event.position;
-            return true;
-        case InputEventKind::Text:
-            to.typed += event.text;
-            return true;
-        default:
-            return true;
+        case InputEventKind::Wheel: to.wheel += event.position; return true;
+        case InputEventKind::Text: to.typed += event.text; return true;
+        default: return true;
     }
 }
 
@@ -124,17 +119,10 @@ void Input::Inject(const InputEvent& event) {
             state.isFocused = event.isDown;
             if (!event.isDown) ReleaseEverything(state.arrived);
             return;
-        case InputEventKind::Pointer:
-            state.pointer = event.position, state.hasMouse = true;
-            return;
-        case InputEventKind::Composing:
-            state.composing = event.text;
-            return;
-        case InputEventKind::Touch:
-            state.pointer = event.position;
-            break;
-        default:
-            break;
+        case InputEventKind::Pointer: state.pointer = event.position, state.hasMouse = true; return;
+        case InputEventKind::Composing: state.composing = event.text; return;
+        case InputEventKind::Touch: state.pointer = event.position; break;
+        default: break;
     }
     state.arrived.push_back(event);
 }

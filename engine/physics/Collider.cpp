@@ -59,7 +59,8 @@ std::vector<Vector3> BoxTriangles(const Bounds& box) {
     auto corner = [&](int i) {
         return Vector3{i & 1 ? box.max.x : box.min.x, i & 2 ? box.max.y : box.min.y, i & 4 ? box.max.z : box.min.z};
     };
-    static constexpr int quads[6][4] = {{0, 2, 3, 1}, {5, 7, 6, 4}, {4, 6, 2, 0}, {1, 3, 7, 5}, {2, 6, 7, 3}, {4, 0, 1, 5}};
+    static constexpr int quads[6][4] = {{0, 2, 3, 1}, {5, 7, 6, 4}, {4, 6, 2, 0},
+                                        {1, 3, 7, 5}, {2, 6, 7, 3}, {4, 0, 1, 5}};
     std::vector<Vector3> triangles;
     for (auto& q : quads)
         for (int i : {0, 1, 2, 0, 2, 3}) triangles.push_back(corner(q[i]));

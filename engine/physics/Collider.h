@@ -31,10 +31,10 @@ class Collider : public Component {
 public:
     static void Describe(ClassDescription<Collider>& about);
 
-    RigidBody* AttachedBody() const;                        ///< null when it stands still
-    virtual Bounds LocalBounds() const = 0;                 ///< in the object's own space
+    RigidBody* AttachedBody() const;         ///< null when it stands still
+    virtual Bounds LocalBounds() const = 0;  ///< in the object's own space
     Bounds WorldBounds() const { return WorldBox().AxisBounds(); }
-    OrientedBox WorldBox() const;                            ///< around the whole collider, turned with it
+    OrientedBox WorldBox() const;  ///< around the whole collider, turned with it
     /// Its surface in its own space, three vertices per triangle, front sides outwards.
     virtual std::vector<Vector3> Triangles() const = 0;
     virtual bool IsConvex() const { return true; }

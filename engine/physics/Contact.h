@@ -13,7 +13,7 @@ class SceneObject;
 
 struct ContactPoint {
     Vector3 point;
-    Vector3 normal;  ///< from the other collider towards this one
+    Vector3 normal;        ///< from the other collider towards this one
     float separation = 0;  ///< negative while they overlap
     Collider* own = nullptr;
     Collider* other = nullptr;

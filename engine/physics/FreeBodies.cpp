@@ -48,7 +48,8 @@ void MeetUnlessIgnored(btBroadphasePair& pair, btCollisionDispatcher& dispatcher
 struct FreeBodies::Library {
     Library() {
         dispatcher.setNearCallback(MeetUnlessIgnored);
-        world.getDispatchInfo().m_enableSatConvex = true;  // whole faces rest on the ground at once, however fast they spin
+        world.getDispatchInfo().m_enableSatConvex =
+            true;  // whole faces rest on the ground at once, however fast they spin
     }
 
     btDefaultCollisionConfiguration configuration;
@@ -95,12 +96,14 @@ void FreeBodies::FollowStillWorld() {
     stillVersion = world.Still().Version();
     auto& pieces = world.Still().Pieces();
     std::erase_if(library->still, [&](auto& known) {
-        if (std::any_of(pieces.begin(), pieces.end(), [&](auto& piece) { return piece->serial == known->serial; })) return false;
+        if (std::any_of(pieces.begin(), pieces.end(), [&](auto& piece) { return piece->serial == known->serial; }))
+            return false;
         library->world.removeCollisionObject(known->object.get());
         return true;
     });
     auto isKnown = [&](uint32_t serial) {
-        return std::any_of(library->still.begin(), library->still.end(), [&](auto& known) { return known->serial == serial; });
+        return std::any_of(library->still.begin(), library->still.end(),
+                           [&](auto& known) { return known->serial == serial; });
     };
     for (auto& piece : pieces) {
         if (piece->isTrigger || isKnown(piece->serial)) continue;
@@ -213,7 +216,9 @@ void FreeBodies::ReportTouches() {
             if (point.getDistance() > 0.01f) continue;
             Collider* a = colliderOf(manifold->getBody0(), point.m_index0);
             Collider* b = colliderOf(manifold->getBody1(), point.m_index1);
-            if (a && b) world.Touch(*a, *b, From(point.getPositionWorldOnB()), From(point.m_normalWorldOnB), point.getDistance());
+            if (a && b)
+                world.Touch(*a, *b, From(point.getPositionWorldOnB()), From(point.m_normalWorldOnB),
+                            point.getDistance());
         }
     }
 }
@@ -225,7 +230,8 @@ RigidBody::~RigidBody() = default;
 
 bool RigidBody::IsFree() const {
     if (isKinematic) return false;
-    return useGravity || velocity.SquaredLength() > 0 || angularVelocity.SquaredLength() > 0 || pendingForce.SquaredLength() > 0;
+    return useGravity || velocity.SquaredLength() > 0 || angularVelocity.SquaredLength() > 0 ||
+           pendingForce.SquaredLength() > 0;
 }
 
 }  // namespace engine

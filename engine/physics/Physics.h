@@ -23,8 +23,8 @@ public:
     static bool RayCast(Vector3 origin, Vector3 direction, float length, uint32_t mask, RayHit& hit,
                         const RigidBody* asking = nullptr);
     /// The first solid collider that a moving box meets; those it overlaps at the start do not count.
-    static bool BoxCast(Vector3 center, Vector3 halfSize, Quaternion rotation, Vector3 direction, float length, uint32_t mask,
-                        RayHit& hit, const RigidBody* asking = nullptr);
+    static bool BoxCast(Vector3 center, Vector3 halfSize, Quaternion rotation, Vector3 direction, float length,
+                        uint32_t mask, RayHit& hit, const RigidBody* asking = nullptr);
 
     static void IgnoreLayers(int a, int b, bool ignored);
     static bool AreLayersIgnored(int a, int b);

@@ -50,7 +50,9 @@ PhysicsWorld::~PhysicsWorld() = default;
 void PhysicsWorld::Add(Collider& collider) {
     auto* body = static_cast<RigidBody*>(collider.Owner().GetComponentInParents(ClassInfo::Of<RigidBody>()));
     collider.body = body && body->IsEnabled() ? body : nullptr;
-    if (collider.isTrigger) triggers.push_back({&collider, collider.WorldBox(), collider.WorldBounds(), collider.AttachedBody() != nullptr});
+    if (collider.isTrigger)
+        triggers.push_back(
+            {&collider, collider.WorldBox(), collider.WorldBounds(), collider.AttachedBody() != nullptr});
     if (collider.AttachedBody()) {
         body->colliders.push_back(&collider);
         freeBodies->Forget(*body);  // its shape changed
@@ -116,7 +118,8 @@ void PhysicsWorld::FollowMoves() {
                 collider.lastMove = step;
             }
             for (Trigger& trigger : triggers)
-                if (trigger.collider == &collider) trigger.box = collider.WorldBox(), trigger.bounds = trigger.box.AxisBounds();
+                if (trigger.collider == &collider)
+                    trigger.box = collider.WorldBox(), trigger.bounds = trigger.box.AxisBounds();
         }
     }
 }
@@ -172,7 +175,8 @@ void PhysicsWorld::PlaceBodies() {
         if (solid.body && !solid.body->IsKinematic() && !solid.body->IsFree()) PushOutOfStillWorld(solid);
     for (size_t i = 0; i < solids.size(); ++i)
         for (size_t j = i + 1; j < solids.size(); ++j)
-            if (solids[i].body != solids[j].body && solids[i].swept.Overlaps(solids[j].swept)) PushApart(solids[i], solids[j]);
+            if (solids[i].body != solids[j].body && solids[i].swept.Overlaps(solids[j].swept))
+                PushApart(solids[i], solids[j]);
 }
 
 namespace {
@@ -241,10 +245,14 @@ void PhysicsWorld::PushOutOfStillWorld(Solid& solid) {
 }
 
 void PhysicsWorld::PushApart(Solid& a, Solid& b) {
-    auto isPlaced = [](const Solid& solid) { return solid.body && !solid.body->IsKinematic() && !solid.body->IsFree(); };
+    auto isPlaced = [](const Solid& solid) {
+        return solid.body && !solid.body->IsKinematic() && !solid.body->IsFree();
+    };
     if (a.body && b.body && !isPlaced(a) && !isPlaced(b)) return;  // the laws of physics answer these
     // The lighter one gives way; what only the game moves gives none.
-    auto yields = [](const Solid& solid) { return solid.body && !solid.body->IsKinematic() ? 1 / solid.body->Mass() : 0; };
+    auto yields = [](const Solid& solid) {
+        return solid.body && !solid.body->IsKinematic() ? 1 / solid.body->Mass() : 0;
+    };
     float yieldsA = yields(a), yieldsB = yields(b);
     if (yieldsA + yieldsB <= 0) return;
     if (!Collide(*a.collider, *b.collider)) return;
@@ -391,7 +399,8 @@ void PhysicsWorld::DropPairsOf(const Collider& collider) {
 
 // --- questions ------------------------------------------------------------------------------------------------------
 
-bool PhysicsWorld::RayCast(Vector3 origin, Vector3 direction, float length, uint32_t mask, RayHit& hit, const RigidBody* asking) {
+bool PhysicsWorld::RayCast(Vector3 origin, Vector3 direction, float length, uint32_t mask, RayHit& hit,
+                           const RigidBody* asking) {
     // written so that a ray of a pose that is no number meets nothing
     if (!(length > 0) || !(direction.SquaredLength() > 0.5f) || !origin.IsFinite()) return false;
     bool isHit = still.RayCast(origin, direction, length, mask, hit);
@@ -434,7 +443,8 @@ bool PhysicsWorld::BoxCast(const OrientedBox& box, Vector3 way, uint32_t mask, R
     }
     auto test = [&](Collider* collider) {
         Sweep sweep;
-        if (!collider->isTrigger && mask & LayerBit(collider->Owner().Layer()) && SweepBoxes(box, way, collider->WorldBox(), sweep))
+        if (!collider->isTrigger && mask & LayerBit(collider->Owner().Layer()) &&
+            SweepBoxes(box, way, collider->WorldBox(), sweep))
             take(sweep, collider);
     };
     for (Collider* collider : moving) test(collider);
@@ -446,13 +456,15 @@ bool PhysicsWorld::BoxCast(const OrientedBox& box, Vector3 way, uint32_t mask, R
 
 // --- the public side ------------------------------------------------------------------------------------------------
 
-bool Physics::RayCast(Vector3 origin, Vector3 direction, float length, uint32_t mask, RayHit& hit, const RigidBody* asking) {
+bool Physics::RayCast(Vector3 origin, Vector3 direction, float length, uint32_t mask, RayHit& hit,
+                      const RigidBody* asking) {
     return PhysicsWorld::Get().RayCast(origin, direction, length, mask, hit, asking);
 }
 
-bool Physics::BoxCast(Vector3 center, Vector3 halfSize, Quaternion rotation, Vector3 direction, float length, uint32_t mask,
-                      RayHit& hit, const RigidBody* asking) {
-    OrientedBox box{center, {rotation * Vector3::Right(), rotation * Vector3::Up(), rotation * Vector3::Forward()}, halfSize};
+bool Physics::BoxCast(Vector3 center, Vector3 halfSize, Quaternion rotation, Vector3 direction, float length,
+                      uint32_t mask, RayHit& hit, const RigidBody* asking) {
+    OrientedBox box{
+        center, {rotation * Vector3::Right(), rotation * Vector3::Up(), rotation * Vector3::Forward()}, halfSize};
     return PhysicsWorld::Get().BoxCast(box, direction * std::min(length, 100000.0f), mask, hit, asking);
 }
 

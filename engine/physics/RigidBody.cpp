@@ -33,8 +33,12 @@ void RigidBody::JumpTo(Vector3 position, Quaternion rotation) {
     Place().SetPose(position, rotation);
 }
 
-void RigidBody::SetVelocity(Vector3 value) { if (value.IsFinite()) velocity = value; }
-void RigidBody::SetAngularVelocity(Vector3 value) { if (value.IsFinite()) angularVelocity = value; }
+void RigidBody::SetVelocity(Vector3 value) {
+    if (value.IsFinite()) velocity = value;
+}
+void RigidBody::SetAngularVelocity(Vector3 value) {
+    if (value.IsFinite()) angularVelocity = value;
+}
 void RigidBody::SetCenterOfMass(Vector3 local) { centerOfMass = local; }
 
 /// As of a ball of half the body's height would be too light to turn: the box around its colliders decides.

@@ -67,10 +67,10 @@ private:
     float mass = 1, drag = 0, angularDrag = 0.05f;
     Vector3 centerOfMass, velocity, angularVelocity, pendingForce;
     bool useGravity = true, isKinematic = false;
-    Vector3 sweepStart;      ///< where the body stood before it was placed
+    Vector3 sweepStart;  ///< where the body stood before it was placed
     bool isSwept = false;
     std::vector<Collider*> colliders;
-    struct Simulated;        ///< its counterpart in the dynamics library
+    struct Simulated;  ///< its counterpart in the dynamics library
     std::unique_ptr<Simulated> simulated;
 };
 

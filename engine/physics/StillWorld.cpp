@@ -61,12 +61,13 @@ void StillWorld::Add(Collider& collider) {
 
     piece->geometry = rtcNewGeometry(device, RTC_GEOMETRY_TYPE_TRIANGLE);
     size_t count = piece->vertices.size();
-    auto* vertices = static_cast<float*>(rtcSetNewGeometryBuffer(piece->geometry, RTC_BUFFER_TYPE_VERTEX, 0, RTC_FORMAT_FLOAT3,
-                                                                 3 * sizeof(float), count));
-    auto* indices = static_cast<unsigned*>(rtcSetNewGeometryBuffer(piece->geometry, RTC_BUFFER_TYPE_INDEX, 0, RTC_FORMAT_UINT3,
-                                                                   3 * sizeof(unsigned), count / 3));
+    auto* vertices = static_cast<float*>(rtcSetNewGeometryBuffer(piece->geometry, RTC_BUFFER_TYPE_VERTEX, 0,
+                                                                 RTC_FORMAT_FLOAT3, 3 * sizeof(float), count));
+    auto* indices = static_cast<unsigned*>(rtcSetNewGeometryBuffer(piece->geometry, RTC_BUFFER_TYPE_INDEX, 0,
+                                                                   RTC_FORMAT_UINT3, 3 * sizeof(unsigned), count / 3));
     for (size_t i = 0; i < count; ++i) {
-        vertices[3 * i] = piece->vertices[i].x, vertices[3 * i + 1] = piece->vertices[i].y, vertices[3 * i + 2] = piece->vertices[i].z;
+        vertices[3 * i] = piece->vertices[i].x, vertices[3 * i + 1] = piece->vertices[i].y,
+                     vertices[3 * i + 2] = piece->vertices[i].z;
         indices[i] = unsigned(i);
     }
     rtcCommitGeometry(piece->geometry);
@@ -151,7 +152,8 @@ void StillWorld::FindNear(const OrientedBox& box, Vector3 way, float margin, std
         const Vector3* v = &piece->vertices[args->primID * 3];
         // Most of what lies near is road below the body, out of reach at both ends of its way.
         float reach = box.Radius(normal) + margin, end = Dot(normal, box.center - v[0]);
-        if (end <= reach || end - Dot(normal, way) <= reach) found.push_back({piece->collider, v[0], v[1], v[2], normal});
+        if (end <= reach || end - Dot(normal, way) <= reach)
+            found.push_back({piece->collider, v[0], v[1], v[2], normal});
         return false;  // the radius stays
     };
     rtcPointQuery(solids.scene, &query, &context, collect, &search);

@@ -43,7 +43,8 @@ int64_t Kilobytes(std::string_view label) {
 }
 
 int ProcessorMHz() {
-    if (auto most = ParseInt(ReadLine("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq"))) return int(*most / 1000);
+    if (auto most = ParseInt(ReadLine("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq")))
+        return int(*most / 1000);
     return int(ParseNumber(ValueOf("/proc/cpuinfo", "cpu MHz", ':')).value_or(0));
 }
 
@@ -135,7 +136,8 @@ static Network AskForNetwork() {
     if (getifaddrs(&all) != 0) return best;
     for (ifaddrs* at = all; at; at = at->ifa_next) {
         bool isUp = (at->ifa_flags & IFF_UP) && (at->ifa_flags & IFF_RUNNING) && !(at->ifa_flags & IFF_LOOPBACK);
-        if (!isUp || !at->ifa_addr || (at->ifa_addr->sa_family != AF_INET && at->ifa_addr->sa_family != AF_INET6)) continue;
+        if (!isUp || !at->ifa_addr || (at->ifa_addr->sa_family != AF_INET && at->ifa_addr->sa_family != AF_INET6))
+            continue;
         std::string_view name = at->ifa_name;
         bool isCarrier = name.starts_with("ww") || name.starts_with("ppp") || name.starts_with("rmnet");
         best = std::max(best, isCarrier ? Network::Carrier : Network::Local);

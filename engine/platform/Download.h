@@ -17,12 +17,12 @@ public:
     ~DownloadStream() override;
 
     bool KeepWaiting() override { return !HasStarted() || (!HasEnded() && Buffered() == 0); }
-    bool HasStarted() const;                   ///< the answer's head is there, or it has failed
-    bool HasEnded() const;                     ///< nothing more will come; some may be left to read
-    int64_t Length() const;                    ///< as announced by the server, -1 when it says nothing
+    bool HasStarted() const;  ///< the answer's head is there, or it has failed
+    bool HasEnded() const;    ///< nothing more will come; some may be left to read
+    int64_t Length() const;   ///< as announced by the server, -1 when it says nothing
     size_t Buffered() const;
-    std::string Read(size_t atMost);           ///< empty when nothing is there yet
-    const std::string& Error() const;          ///< empty while all is well; answers of 400 and above are errors
+    std::string Read(size_t atMost);   ///< empty when nothing is there yet
+    const std::string& Error() const;  ///< empty while all is well; answers of 400 and above are errors
 
     // for the frame loop
     static void Advance();

@@ -77,7 +77,7 @@ std::optional<std::string> Files::Read(const std::string& path) {
     int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0) return std::nullopt;
     std::string bytes;
-    struct stat status{};
+    struct stat status {};
     if (fstat(file, &status) == 0 && S_ISREG(status.st_mode)) bytes.reserve(size_t(status.st_size));
     char piece[65536];
     ssize_t count;
@@ -144,7 +144,8 @@ void Files::Start(const EngineSettings& settings) {
         keyFolder = dataFolder + "/keys";
         return;
     }
-    dataFolder = WithoutSlash(settings.dataFolder.empty() ? UserFolder("XDG_DATA_HOME", ".local/share", application) : settings.dataFolder);
+    dataFolder = WithoutSlash(settings.dataFolder.empty() ? UserFolder("XDG_DATA_HOME", ".local/share", application)
+                                                          : settings.dataFolder);
     keyFolder = UserFolder("XDG_CONFIG_HOME", ".config", application);
 }
 

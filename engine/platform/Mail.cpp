@@ -14,7 +14,8 @@ namespace engine {
 namespace {
 std::string Base64(std::string_view bytes) {
     std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');
-    text.resize(size_t(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), reinterpret_cast<const unsigned char*>(bytes.data()), int(bytes.size()))));
+    text.resize(size_t(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),
+                                       reinterpret_cast<const unsigned char*>(bytes.data()), int(bytes.size()))));
     return text;
 }
 /// A line break in a head line would begin another one.
@@ -28,7 +29,8 @@ std::string EncodedWords(const std::string& text) {
     std::string words;
     std::u32string letters = ToUtf32(OneLine(text));
     for (size_t at = 0; at < letters.size(); at += 10)
-        words += (at ? "\r\n " : "") + ("=?UTF-8?B?" + Base64(ToUtf8(std::u32string_view(letters).substr(at, 10))) + "?=");
+        words +=
+            (at ? "\r\n " : "") + ("=?UTF-8?B?" + Base64(ToUtf8(std::u32string_view(letters).substr(at, 10))) + "?=");
     return words;
 }
 std::string InLines(const std::string& text) {
@@ -54,8 +56,9 @@ std::string Mail::AsText() const {
     std::time_t now = std::time(nullptr);
     std::tm utc{};
     std::strftime(date, sizeof date, "%a, %d %b %Y %H:%M:%S +0000", gmtime_r(&now, &utc));
-    return "Date: " + std::string(date) + "\r\nFrom: " + OneLine(from) + "\r\nTo: " + OneLine(Join(to, ", ")) + "\r\nSubject: " +
-           EncodedWords(subject) + "\r\n" + (isUrgent ? "X-Priority: 1\r\nImportance: high\r\n" : "") +
+    return "Date: " + std::string(date) + "\r\nFrom: " + OneLine(from) + "\r\nTo: " + OneLine(Join(to, ", ")) +
+           "\r\nSubject: " + EncodedWords(subject) + "\r\n" +
+           (isUrgent ? "X-Priority: 1\r\nImportance: high\r\n" : "") +
            "MIME-Version: 1.0\r\nContent-Type: text/html; charset=utf-8\r\nContent-Transfer-Encoding: base64\r\n\r\n" +
            InLines(Base64(html));
 }
@@ -73,7 +76,8 @@ std::string Mail::Send(const MailServer& server, int timeLimitSeconds) const {
     set(CURLOPT_URL, server.address.c_str());
     set(CURLOPT_PROTOCOLS_STR, "smtp,smtps");
     set(CURLOPT_USE_SSL, long(CURLUSESSL_ALL));  // never in the clear
-    if (!server.user.empty()) set(CURLOPT_USERNAME, server.user.c_str()), set(CURLOPT_PASSWORD, server.password.c_str());
+    if (!server.user.empty())
+        set(CURLOPT_USERNAME, server.user.c_str()), set(CURLOPT_PASSWORD, server.password.c_str());
     set(CURLOPT_MAIL_FROM, OneLine(from).c_str());
     set(CURLOPT_MAIL_RCPT, recipients);
     set(CURLOPT_UPLOAD, 1L);

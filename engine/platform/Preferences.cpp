@@ -32,7 +32,9 @@ double Number(const std::string& key, double otherwise) {
 }
 }  // namespace
 
-int Preferences::GetInt(const std::string& key, int otherwise) { return int(std::clamp(Number(key, otherwise), -2147483648.0, 2147483647.0)); }
+int Preferences::GetInt(const std::string& key, int otherwise) {
+    return int(std::clamp(Number(key, otherwise), -2147483648.0, 2147483647.0));
+}
 float Preferences::GetFloat(const std::string& key, float otherwise) { return float(Number(key, otherwise)); }
 std::string Preferences::GetString(const std::string& key, const std::string& otherwise) {
     auto* text = values[key].As<std::string>();
@@ -76,7 +78,8 @@ void Preferences::Start() {
         if (!map) throw Error("no map of values");
         values.items = std::move(map->items);
     } catch (const std::exception& e) {
-        Log::Error(FileName() + ", " + e.what() + ": all preferences have their defaults; the old file is kept beside it");
+        Log::Error(FileName() + ", " + e.what() +
+                   ": all preferences have their defaults; the old file is kept beside it");
         Files::Move(FileName(), FileName() + ".damaged");
     }
 }

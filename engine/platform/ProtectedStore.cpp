@@ -37,7 +37,8 @@ Key ReadOrMakeKey() {
     key.bytes.resize(keySize);
     Files::MakeFolder(Files::KeyFolder());
     chmod(Files::KeyFolder().c_str(), 0700);
-    if (RAND_bytes(Bytes(key.bytes), keySize) != 1 || !Files::WritePrivate(Files::KeyFolder() + "/secrets.key", key.bytes))
+    if (RAND_bytes(Bytes(key.bytes), keySize) != 1 ||
+        !Files::WritePrivate(Files::KeyFolder() + "/secrets.key", key.bytes))
         key.bytes.clear();
     return key;
 }
@@ -48,12 +49,13 @@ std::string Seal(const Key& key, std::string_view name, std::string_view text) {
     Context context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
     unsigned char* at = Bytes(sealed);
     int size = 0;
-    bool isSealed = RAND_bytes(at, nonceSize) == 1 &&
-                    EVP_EncryptInit_ex(context.get(), EVP_aes_256_gcm(), nullptr, Bytes(std::string_view(key.bytes)), at) == 1 &&
-                    EVP_EncryptUpdate(context.get(), nullptr, &size, Bytes(name), int(name.size())) == 1 &&
-                    EVP_EncryptUpdate(context.get(), at + nonceSize + tagSize, &size, Bytes(text), int(text.size())) == 1 &&
-                    EVP_EncryptFinal_ex(context.get(), at + nonceSize + tagSize + size, &size) == 1 &&
-                    EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_GET_TAG, tagSize, at + nonceSize) == 1;
+    bool isSealed =
+        RAND_bytes(at, nonceSize) == 1 &&
+        EVP_EncryptInit_ex(context.get(), EVP_aes_256_gcm(), nullptr, Bytes(std::string_view(key.bytes)), at) == 1 &&
+        EVP_EncryptUpdate(context.get(), nullptr, &size, Bytes(name), int(name.size())) == 1 &&
+        EVP_EncryptUpdate(context.get(), at + nonceSize + tagSize, &size, Bytes(text), int(text.size())) == 1 &&
+        EVP_EncryptFinal_ex(context.get(), at + nonceSize + tagSize + size, &size) == 1 &&
+        EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_GET_TAG, tagSize, at + nonceSize) == 1;
     return isSealed ? sealed : "";
 }
 
@@ -63,11 +65,12 @@ std::optional<std::string> Unseal(const Key& key, std::string_view name, std::st
     Context context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
     unsigned char* at = Bytes(sealed);
     int size = 0;
-    bool isGenuine = EVP_DecryptInit_ex(context.get(), EVP_aes_256_gcm(), nullptr, Bytes(std::string_view(key.bytes)), at) == 1 &&
-                     EVP_DecryptUpdate(context.get(), nullptr, &size, Bytes(name), int(name.size())) == 1 &&
-                     EVP_DecryptUpdate(context.get(), Bytes(text), &size, at + nonceSize + tagSize, int(text.size())) == 1 &&
-                     EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_SET_TAG, tagSize, at + nonceSize) == 1 &&
-                     EVP_DecryptFinal_ex(context.get(), Bytes(text) + size, &size) == 1;
+    bool isGenuine =
+        EVP_DecryptInit_ex(context.get(), EVP_aes_256_gcm(), nullptr, Bytes(std::string_view(key.bytes)), at) == 1 &&
+        EVP_DecryptUpdate(context.get(), nullptr, &size, Bytes(name), int(name.size())) == 1 &&
+        EVP_DecryptUpdate(context.get(), Bytes(text), &size, at + nonceSize + tagSize, int(text.size())) == 1 &&
+        EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_SET_TAG, tagSize, at + nonceSize) == 1 &&
+        EVP_DecryptFinal_ex(context.get(), Bytes(text) + size, &size) == 1;
     if (!isGenuine) return std::nullopt;
     return text;
 }
@@ -87,7 +90,8 @@ std::shared_ptr<MapData> ReadSecrets() {
 }
 bool WriteSecrets(const MapData& secrets) {
     std::string text = "{";
-    for (auto& [name, sealed] : secrets.items) text += (text.size() > 1 ? "," : "") + WriteJson(name) + ":" + WriteJson(sealed);
+    for (auto& [name, sealed] : secrets.items)
+        text += (text.size() > 1 ? "," : "") + WriteJson(name) + ":" + WriteJson(sealed);
     return Files::WritePrivate(FileName(), text + "}");
 }
 }  // namespace

@@ -84,23 +84,23 @@ void ReadWindowEvent(const SDL_WindowEvent& event) {
 
 void Read(const SDL_Event& event) {
     switch (event.type) {
-    case SDL_QUIT: Engine::Quit(); break;
-    case SDL_WINDOWEVENT: ReadWindowEvent(event.window); break;
-    case SDL_KEYDOWN:
-    case SDL_KEYUP:
-        if (Key key = KeyOf(event.key.keysym.sym); key != Key::None && !event.key.repeat)
-            Input::Inject(InputEvent::OfKey(key, event.type == SDL_KEYDOWN));
-        break;
-    case SDL_TEXTINPUT: Input::Inject(InputEvent::OfText(event.text.text)); break;
-    case SDL_TEXTEDITING: Input::Inject(InputEvent::OfComposing(event.edit.text)); break;
-    case SDL_MOUSEBUTTONDOWN:
-    case SDL_MOUSEBUTTONUP: ReadButton(event.button); break;
-    case SDL_MOUSEMOTION: ReadMotion(event.motion); break;
-    case SDL_MOUSEWHEEL: Input::Inject(InputEvent::OfWheel({event.wheel.preciseX, event.wheel.preciseY})); break;
-    case SDL_FINGERDOWN:
-    case SDL_FINGERMOTION:
-    case SDL_FINGERUP: ReadTouch(event.tfinger); break;
-    default: break;
+        case SDL_QUIT: Engine::Quit(); break;
+        case SDL_WINDOWEVENT: ReadWindowEvent(event.window); break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            if (Key key = KeyOf(event.key.keysym.sym); key != Key::None && !event.key.repeat)
+                Input::Inject(InputEvent::OfKey(key, event.type == SDL_KEYDOWN));
+            break;
+        case SDL_TEXTINPUT: Input::Inject(InputEvent::OfText(event.text.text)); break;
+        case SDL_TEXTEDITING: Input::Inject(InputEvent::OfComposing(event.edit.text)); break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP: ReadButton(event.button); break;
+        case SDL_MOUSEMOTION: ReadMotion(event.motion); break;
+        case SDL_MOUSEWHEEL: Input::Inject(InputEvent::OfWheel({event.wheel.preciseX, event.wheel.preciseY})); break;
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP: ReadTouch(event.tfinger); break;
+        default: break;
     }
 }
 

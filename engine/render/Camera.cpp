@@ -29,8 +29,9 @@ void Camera::Describe(ClassDescription<Camera>& about) {
     about.Field("clearMode", &Camera::clearMode);
     about.Field("backgroundColor", &Camera::backgroundColor);
     about.Field("cullingMask", &Camera::cullingMask);
-    about.Property("hiddenLayers", [](const Camera& self) { return LayersOfMask(~self.cullingMask); },
-                   [](Camera& self, const std::vector<std::string>& names) { self.cullingMask = ~MaskOfLayers(names); });
+    about.Property(
+        "hiddenLayers", [](const Camera& self) { return LayersOfMask(~self.cullingMask); },
+        [](Camera& self, const std::vector<std::string>& names) { self.cullingMask = ~MaskOfLayers(names); });
     about.Field("targetTexture", &Camera::targetTexture);
     about.Field("viewport", &Camera::viewport);
     about.Field("isHdr", &Camera::isHdr);

@@ -35,12 +35,12 @@ public:
     float depth = 0;
     ClearMode clearMode = ClearMode::SkyBox;
     Color backgroundColor{0.19f, 0.3f, 0.47f, 0};
-    uint32_t cullingMask = ~0u;  ///< one bit per layer
+    uint32_t cullingMask = ~0u;                    ///< one bit per layer
     std::shared_ptr<RenderTexture> targetTexture;  ///< null: the screen
     Rect viewport{0, 0, 1, 1};                     ///< part of the target that it fills
     bool isHdr = false;
-    bool depthTexture = false;    ///< soft particles and screen passes may read "_CameraDepthTexture"
-    bool cullsBySphere = false;   ///< far limits of layers count as distance instead of depth
+    bool depthTexture = false;              ///< soft particles and screen passes may read "_CameraDepthTexture"
+    bool cullsBySphere = false;             ///< far limits of layers count as distance instead of depth
     std::vector<float> layerCullDistances;  ///< one per layer; 0 is the far plane
     bool usesOcclusionCulling = true;
     bool invertsCulling = false;  ///< for mirrored views
@@ -76,9 +76,9 @@ public:
     void ResetReplacementShader() { SetReplacementShader(nullptr, {}); }
     void CopyFrom(const Camera& other);  ///< settings and pose
 
-    static Ref<Camera> Main();                 ///< the first enabled one whose object is tagged "MainCamera"
-    static std::vector<Camera*> All();         ///< running ones, by depth, then by age
-    static Delegate<Camera&> preRender;        ///< before any enabled camera draws
+    static Ref<Camera> Main();           ///< the first enabled one whose object is tagged "MainCamera"
+    static std::vector<Camera*> All();   ///< running ones, by depth, then by age
+    static Delegate<Camera&> preRender;  ///< before any enabled camera draws
 
     void OnEnabled() override;
     void OnDisabled() override;

@@ -86,7 +86,8 @@ FrameValues ValuesOf(const Camera& camera, const RenderTexture* target) {
 
 bool IsOutOfRange(const Camera& camera, const Renderer& renderer, const Bounds& bounds, const FrameValues& values) {
     if (renderer.shownFrom > 0 || renderer.shownUntil > 0) {
-        float away = Distance(renderer.Place().Position(), {values.cameraPosition.x, values.cameraPosition.y, values.cameraPosition.z});
+        float away = Distance(renderer.Place().Position(),
+                              {values.cameraPosition.x, values.cameraPosition.y, values.cameraPosition.z});
         if (away < renderer.shownFrom || (renderer.shownUntil > 0 && away >= renderer.shownUntil)) return true;
     }
     auto layer = size_t(renderer.Owner().Layer());

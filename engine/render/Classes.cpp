@@ -14,16 +14,26 @@
 namespace engine {
 
 void RegisterRenderClasses() {
-    RegisterEnum<LightKind>("LightKind", {{"Spot", LightKind::Spot}, {"Directional", LightKind::Directional}, {"Point", LightKind::Point}});
-    RegisterEnum<ClearMode>("ClearMode", {{"SkyBox", ClearMode::SkyBox}, {"Color", ClearMode::Color}, {"Depth", ClearMode::Depth},
+    RegisterEnum<LightKind>(
+        "LightKind", {{"Spot", LightKind::Spot}, {"Directional", LightKind::Directional}, {"Point", LightKind::Point}});
+    RegisterEnum<ClearMode>("ClearMode", {{"SkyBox", ClearMode::SkyBox},
+                                          {"Color", ClearMode::Color},
+                                          {"Depth", ClearMode::Depth},
                                           {"Nothing", ClearMode::Nothing}});
-    RegisterEnum<EmitterShape>("EmitterShape", {{"Point", EmitterShape::Point}, {"Sphere", EmitterShape::Sphere}, {"Cone", EmitterShape::Cone},
-                                                {"Box", EmitterShape::Box}, {"Circle", EmitterShape::Circle}});
-    RegisterEnum<ParticleFacing>("ParticleFacing", {{"Camera", ParticleFacing::Camera}, {"Stretched", ParticleFacing::Stretched},
-                                                    {"Horizontal", ParticleFacing::Horizontal}, {"Vertical", ParticleFacing::Vertical}});
+    RegisterEnum<EmitterShape>("EmitterShape", {{"Point", EmitterShape::Point},
+                                                {"Sphere", EmitterShape::Sphere},
+                                                {"Cone", EmitterShape::Cone},
+                                                {"Box", EmitterShape::Box},
+                                                {"Circle", EmitterShape::Circle}});
+    RegisterEnum<ParticleFacing>("ParticleFacing", {{"Camera", ParticleFacing::Camera},
+                                                    {"Stretched", ParticleFacing::Stretched},
+                                                    {"Horizontal", ParticleFacing::Horizontal},
+                                                    {"Vertical", ParticleFacing::Vertical}});
     using CurveMode = ParticleCurve::Mode;
-    RegisterEnum<CurveMode>("ParticleCurve.Mode", {{"Constant", CurveMode::Constant}, {"Curve", CurveMode::Curve},
-                                                   {"TwoCurves", CurveMode::TwoCurves}, {"TwoConstants", CurveMode::TwoConstants}});
+    RegisterEnum<CurveMode>("ParticleCurve.Mode", {{"Constant", CurveMode::Constant},
+                                                   {"Curve", CurveMode::Curve},
+                                                   {"TwoCurves", CurveMode::TwoCurves},
+                                                   {"TwoConstants", CurveMode::TwoConstants}});
     RegisterClass<Texture>("Texture");
     RegisterClass<RenderTexture>("RenderTexture");
     RegisterClass<Shader>("Shader");

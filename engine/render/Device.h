@@ -21,15 +21,15 @@ class Texture;
 /// Values that all draws of a camera share, laid out as the block "Frame" of Prelude.glsl.
 struct FrameValues {
     Matrix4 worldToClip, worldToCamera, worldToShadow, clipToWorld;
-    Vector4 cameraPosition;             ///< w: 1 for an orthographic camera
-    Vector4 sunDirection;               ///< towards the sun
-    Vector4 sunColor;                   ///< w: strength of shadows
+    Vector4 cameraPosition;  ///< w: 1 for an orthographic camera
+    Vector4 sunDirection;    ///< towards the sun
+    Vector4 sunColor;        ///< w: strength of shadows
     Vector4 ambientSky, ambientGround;
     Vector4 fogColor;
-    Vector4 fogRange;                   ///< start, 1 / length, 0 without fog
-    Vector4 time;                       ///< s, s / 20, frame time
-    Vector4 targetSize;                 ///< pixels, and 1 / pixels
-    Vector4 cameraRange;                ///< near, far; half the picture's width and height at a depth of 1
+    Vector4 fogRange;     ///< start, 1 / length, 0 without fog
+    Vector4 time;         ///< s, s / 20, frame time
+    Vector4 targetSize;   ///< pixels, and 1 / pixels
+    Vector4 cameraRange;  ///< near, far; half the picture's width and height at a depth of 1
 };
 
 /// What shaders are compiled for beside their keywords.
@@ -51,7 +51,7 @@ struct DrawCall {
     const Texture* mainTexture = nullptr;  ///< in place of "_MainTex"
     const StencilUse* stencil = nullptr;
     Rect clip;
-    const Texture* lightMap = nullptr;     ///< as "_LightMap"
+    const Texture* lightMap = nullptr;  ///< as "_LightMap"
     Vector4 lightMapPlace{1, 1, 0, 0};
 };
 

@@ -12,7 +12,9 @@ struct DeviceCopy {
     DeviceCopy& operator=(const DeviceCopy&) { return *this; }
 
     template <class T>
-    T* Get() const { return static_cast<T*>(data.get()); }
+    T* Get() const {
+        return static_cast<T*>(data.get());
+    }
     template <class T>
     T& Make() {
         auto made = std::make_shared<T>();

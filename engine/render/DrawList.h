@@ -43,12 +43,12 @@ public:
     std::vector<Draw> draws;
     void Changed() { ++version; }
 
-    Ref<Camera> camera;         ///< who draws it
-    bool isOnScreen = false;    ///< straight onto the screen instead, after all cameras
-    int layer = 5;              ///< the camera's mask must hold it
-    int sortingOrder = 0;       ///< among other lists and transparent renderers; higher ones lie on top
+    Ref<Camera> camera;       ///< who draws it
+    bool isOnScreen = false;  ///< straight onto the screen instead, after all cameras
+    int layer = 5;            ///< the camera's mask must hold it
+    int sortingOrder = 0;     ///< among other lists and transparent renderers; higher ones lie on top
     bool isShown = true;
-    void MoveToLast();          ///< onto those of the same order
+    void MoveToLast();  ///< onto those of the same order
 
     // for the renderer
     static const std::vector<DrawList*>& All();

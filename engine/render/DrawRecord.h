@@ -18,10 +18,10 @@ struct DrawRecord {
     const RenderTexture* target = nullptr;  ///< null is the screen
     int width = 0, height = 0;              ///< of the drawn part of the target
     // draws
-    std::string shader, material, mesh;     ///< a full-screen triangle has no mesh, a list is called "list"
+    std::string shader, material, mesh;  ///< a full-screen triangle has no mesh, a list is called "list"
     int pass = 0, queue = 0;
     std::vector<std::string> keywords;
-    std::map<std::string, Vector4> values;       ///< what the shader declares, as it sees it
+    std::map<std::string, Vector4> values;        ///< what the shader declares, as it sees it
     std::map<std::string, std::string> textures;  ///< their names; a target is called "target <instance id>"
     Matrix4 toWorld;
     size_t triangles = 0;

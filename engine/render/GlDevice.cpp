@@ -66,9 +66,9 @@ struct Uniform {
     GLint place;
     GLenum type;
     int id;
-    int unit = -1;                        ///< of a sampler
+    int unit = -1;  ///< of a sampler
     const Shader::Property* standard = nullptr;
-    float last[16];                       ///< what the program has now
+    float last[16];  ///< what the program has now
     bool isSet = false;
 };
 
@@ -99,13 +99,13 @@ constexpr int frameBinding = 0;
 
 GLenum BlendOf(BlendFactor factor) {
     switch (factor) {
-    case BlendFactor::Zero: return GL_ZERO;
-    case BlendFactor::DestinationColor: return GL_DST_COLOR;
-    case BlendFactor::SourceColor: return GL_SRC_COLOR;
-    case BlendFactor::SourceAlpha: return GL_SRC_ALPHA;
-    case BlendFactor::OneMinusSourceColor: return GL_ONE_MINUS_SRC_COLOR;
-    case BlendFactor::OneMinusSourceAlpha: return GL_ONE_MINUS_SRC_ALPHA;
-    default: return GL_ONE;
+        case BlendFactor::Zero: return GL_ZERO;
+        case BlendFactor::DestinationColor: return GL_DST_COLOR;
+        case BlendFactor::SourceColor: return GL_SRC_COLOR;
+        case BlendFactor::SourceAlpha: return GL_SRC_ALPHA;
+        case BlendFactor::OneMinusSourceColor: return GL_ONE_MINUS_SRC_COLOR;
+        case BlendFactor::OneMinusSourceAlpha: return GL_ONE_MINUS_SRC_ALPHA;
+        default: return GL_ONE;
     }
 }
 
@@ -125,7 +125,11 @@ public:
     std::string Name() const override { return reinterpret_cast<const char*>(glGetString(GL_RENDERER)); }
 
 private:
-    struct Shared { int property; GLuint name; GLenum kind; };
+    struct Shared {
+        int property;
+        GLuint name;
+        GLenum kind;
+    };
 
     Program& ProgramFor(const Shader& shader, int pass, uint32_t keywords, uint32_t flags);
     void Compile(Program& program, const Shader& shader);
@@ -327,9 +331,10 @@ GlTexture& GlDevice::Upload(const Texture& texture) {
     glTexParameteri(copy.kind, GL_TEXTURE_WRAP_S, edge);
     glTexParameteri(copy.kind, GL_TEXTURE_WRAP_T, edge);
     glTexParameteri(copy.kind, GL_TEXTURE_MAG_FILTER, texture.isSmooth ? GL_LINEAR : GL_NEAREST);
-    glTexParameteri(copy.kind, GL_TEXTURE_MIN_FILTER, !texture.isSmooth    ? GL_NEAREST
-                                                      : texture.hasMipMaps ? GL_LINEAR_MIPMAP_LINEAR
-                                                                           : GL_LINEAR);
+    glTexParameteri(copy.kind, GL_TEXTURE_MIN_FILTER,
+                    !texture.isSmooth    ? GL_NEAREST
+                    : texture.hasMipMaps ? GL_LINEAR_MIPMAP_LINEAR
+                                         : GL_LINEAR);
     return copy;
 }
 
@@ -493,7 +498,13 @@ GlMesh& GlDevice::Upload(Mesh& mesh) {
     copy.version = mesh.Version();
     UseArray(copy.array);
 
-    struct List { GLuint place; GLint numbers; GLenum type; const void* from; size_t count, size; };
+    struct List {
+        GLuint place;
+        GLint numbers;
+        GLenum type;
+        const void* from;
+        size_t count, size;
+    };
     const List lists[] = {
         {0, 3, GL_FLOAT, mesh.positions.data(), mesh.positions.size(), sizeof(Vector3)},
         {1, 3, GL_FLOAT, mesh.normals.data(), mesh.normals.size(), sizeof(Vector3)},
@@ -632,12 +643,12 @@ void GlDevice::SetValue(Uniform& uniform, const float* value) {
     std::memcpy(uniform.last, value, size);
     uniform.isSet = true;
     switch (uniform.type) {
-    case GL_FLOAT: glUniform1f(uniform.place, value[0]); break;
-    case GL_FLOAT_VEC2: glUniform2fv(uniform.place, 1, value); break;
-    case GL_FLOAT_VEC3: glUniform3fv(uniform.place, 1, value); break;
-    case GL_FLOAT_VEC4: glUniform4fv(uniform.place, 1, value); break;
-    case GL_FLOAT_MAT4: glUniformMatrix4fv(uniform.place, 1, false, value); break;
-    default: glUniform1i(uniform.place, GLint(value[0])); break;
+        case GL_FLOAT: glUniform1f(uniform.place, value[0]); break;
+        case GL_FLOAT_VEC2: glUniform2fv(uniform.place, 1, value); break;
+        case GL_FLOAT_VEC3: glUniform3fv(uniform.place, 1, value); break;
+        case GL_FLOAT_VEC4: glUniform4fv(uniform.place, 1, value); break;
+        case GL_FLOAT_MAT4: glUniformMatrix4fv(uniform.place, 1, false, value); break;
+        default: glUniform1i(uniform.place, GLint(value[0])); break;
     }
 }
 

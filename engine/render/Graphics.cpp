@@ -61,9 +61,8 @@ void DrawCameras() {
     std::vector<Ref<Camera>> all;
     for (Camera* camera : Camera::All()) all.push_back(camera);
     // Where only views are drawn, as between two scenes, the last frame would shine through them.
-    bool isCleared = std::ranges::any_of(all, [](const Ref<Camera>& camera) {
-        return !camera->targetTexture && camera->clearMode < ClearMode::Depth;
-    });
+    bool isCleared = std::ranges::any_of(
+        all, [](const Ref<Camera>& camera) { return !camera->targetTexture && camera->clearMode < ClearMode::Depth; });
     if (!isCleared)
         if (Device* device = CurrentDevice()) {
             device->SetTarget({screenStandIn.get(), nullptr, {0, 0, graphics.screenSize.x, graphics.screenSize.y}});

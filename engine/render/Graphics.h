@@ -58,7 +58,7 @@ public:
 
     // for the frame loop
     static void Start();
-    static void DrawFrame();      ///< all cameras, then what lies straight on the screen
+    static void DrawFrame();  ///< all cameras, then what lies straight on the screen
     static void AskForPicture(std::string file);
     static void AddMeshes(DrawQueue& queue, const Camera& camera);  ///< those of DrawMesh
     static void Stop();

@@ -21,8 +21,8 @@ public:
     LightKind kind = LightKind::Directional;
     Color color{0.98f, 0.89f, 0.74f, 1};
     float intensity = 1;
-    float range = 10;             ///< m
-    float spotAngle = 30;         ///< degrees, the whole cone
+    float range = 10;              ///< m
+    float spotAngle = 30;          ///< degrees, the whole cone
     float shadowStrength = 0.85f;  ///< 0 casts none
     uint32_t cullingMask = ~0u;
 
@@ -48,7 +48,7 @@ public:
     bool hasSky = true;                ///< off: cameras clear to their colour
     std::shared_ptr<Material> skyBox;  ///< null: the built-in sky, in the next colours and the fog's at the horizon
     Color skyTop{0.16f, 0.42f, 0.78f, 1}, skyMiddle{0.46f, 0.70f, 0.92f, 1};
-    float sunSize = 1;                 ///< brightness of the disc; 0 hides it behind clouds
+    float sunSize = 1;  ///< brightness of the disc; 0 hides it behind clouds
 
     bool hasFog = true;
     Color fogColor{0.80f, 0.88f, 0.94f, 1};

@@ -60,7 +60,7 @@ public:
     std::string Tag(const std::string& tag) const;  ///< its own, else the shader's; empty when neither has it
     void SetOverrideTag(const std::string& tag, std::string value) { tags[tag] = std::move(value); }
 
-    int RenderQueue() const;  ///< below 3000 is opaque
+    int RenderQueue() const;                                 ///< below 3000 is opaque
     void SetRenderQueue(int queue) { renderQueue = queue; }  ///< -1: the shader's
     /// The shader's, with "_SrcBlend", "_DstBlend" and "_ZWrite" of this material in force where it has them.
     DrawState State(int pass = 0) const;

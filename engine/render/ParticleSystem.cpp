@@ -18,7 +18,8 @@ constexpr float gravityOfEarth = 9.81f;
 /// Files may write a plain number, or [least, most] for one that each particle draws.
 static void ReadInto(ParticleCurve& to, const Value& v, const Resolver* resolver) {
     auto* list = v.As<std::shared_ptr<Container>>();
-    if (list && !(*list)->IsMap() && (*list)->Count() == 2) to = {float(NumberOf((*list)->At(0))), float(NumberOf((*list)->At(1)))};
+    if (list && !(*list)->IsMap() && (*list)->Count() == 2)
+        to = {float(NumberOf((*list)->At(0))), float(NumberOf((*list)->At(1)))};
     else if (v.As<int64_t>() || v.As<double>()) to = float(NumberOf(v));
     else Convert<ParticleCurve>::Into(to, v, resolver);
 }
@@ -35,10 +36,11 @@ void ParticleCurve::Describe(ClassDescription<ParticleCurve>& about) {
 
 float ParticleCurve::Evaluate(float time, float random) const {
     switch (mode) {
-    case Mode::Constant: return constantMax;
-    case Mode::TwoConstants: return engine::Lerp(constantMin, constantMax, random);
-    case Mode::Curve: return curveMax.Evaluate(time) * multiplier;
-    case Mode::TwoCurves: return engine::Lerp(curveMin.Evaluate(time), curveMax.Evaluate(time), random) * multiplier;
+        case Mode::Constant: return constantMax;
+        case Mode::TwoConstants: return engine::Lerp(constantMin, constantMax, random);
+        case Mode::Curve: return curveMax.Evaluate(time) * multiplier;
+        case Mode::TwoCurves:
+            return engine::Lerp(curveMin.Evaluate(time), curveMax.Evaluate(time), random) * multiplier;
     }
     return 0;
 }
@@ -194,26 +196,26 @@ void ParticleSystem::EmitFromShape(Vector3 origin) {
     Vector3 offset, way = Vector3::Forward();
     Vector3 ball = random.InsideUnitBall();
     switch (shape) {
-    case EmitterShape::Point: break;
-    case EmitterShape::Sphere:
-        offset = ball * radius;
-        way = ball.Normalized();
-        break;
-    case EmitterShape::Cone: {
-        Vector3 disc = Vector3{ball.x, ball.y, 0};
-        offset = disc * radius;
-        way = (Vector3::Forward() + disc * std::tan(std::min(angle, 89.0f) * degreesToRadians)).Normalized();
-        break;
-    }
-    case EmitterShape::Box:
-        offset = Scale(boxSize, {random.Range(-0.5f, 0.5f), random.Range(-0.5f, 0.5f), random.Range(-0.5f, 0.5f)});
-        break;
-    case EmitterShape::Circle: {
-        float around = random.Range(0.0f, 2 * pi);
-        way = {std::cos(around), std::sin(around), 0};
-        offset = way * radius;
-        break;
-    }
+        case EmitterShape::Point: break;
+        case EmitterShape::Sphere:
+            offset = ball * radius;
+            way = ball.Normalized();
+            break;
+        case EmitterShape::Cone: {
+            Vector3 disc = Vector3{ball.x, ball.y, 0};
+            offset = disc * radius;
+            way = (Vector3::Forward() + disc * std::tan(std::min(angle, 89.0f) * degreesToRadians)).Normalized();
+            break;
+        }
+        case EmitterShape::Box:
+            offset = Scale(boxSize, {random.Range(-0.5f, 0.5f), random.Range(-0.5f, 0.5f), random.Range(-0.5f, 0.5f)});
+            break;
+        case EmitterShape::Circle: {
+            float around = random.Range(0.0f, 2 * pi);
+            way = {std::cos(around), std::sin(around), 0};
+            offset = way * radius;
+            break;
+        }
     }
     float share = duration > 0 ? Clamp01(time / duration) : 0, luck = random.Value();
     Particle one;

@@ -40,7 +40,7 @@ enum class EmitterShape { Point = 0, Sphere = 1, Cone = 2, Box = 3, Circle = 4 }
 /// One particle made by hand.
 struct EmitParams {
     static void Describe(ClassDescription<EmitParams>& about);
-    Vector3 position, velocity;  ///< in the space of the system's simulation
+    Vector3 position, velocity;               ///< in the space of the system's simulation
     float rotation = 0, angularVelocity = 0;  ///< degrees, degrees/s
     float lifetime = 1, size = 1;
     Color32 color;
@@ -65,16 +65,16 @@ public:
     void Emit(int count);                  ///< now, whether playing or not
     void Emit(const EmitParams& one);
     float Time() const { return time; }
-    void SetTime(float seconds);           ///< of the emission; 0 starts it over
+    void SetTime(float seconds);  ///< of the emission; 0 starts it over
     bool IsPlaying() const { return !IsStopped(); }
     bool IsStopped() const;
     bool IsEmitting() const;
     int ParticleCount() const;
     const std::vector<Particle>& Particles() const;
-    ParticleRenderer& Renderer();          ///< added to the object when missing
+    ParticleRenderer& Renderer();  ///< added to the object when missing
 
     // emission
-    float duration = 5;       ///< s
+    float duration = 5;  ///< s
     bool isLooping = true, playsAtStart = true;
     float startDelay = 0;
     int maxParticles = 200;
@@ -88,7 +88,7 @@ public:
     // each new particle
     ParticleCurve startLifetime = 1, startSpeed = 1, startSize = 1, startRotation = 0, angularVelocity = 0;
     Color startColor, startColorMin{-1, 0, 0, 0};  ///< between both when the second is set
-    bool isInWorld = true;  ///< off: particles move with the object
+    bool isInWorld = true;                         ///< off: particles move with the object
 
     // over its life
     ParticleCurve gravity = 0;  ///< 1 falls like a stone

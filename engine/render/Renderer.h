@@ -24,13 +24,13 @@ public:
     std::shared_ptr<Material> SharedMaterial() const { return sharedMaterials.empty() ? nullptr : sharedMaterials[0]; }
     void SetSharedMaterial(std::shared_ptr<Material> material);
 
-    const std::shared_ptr<Material>& OwnMaterial(int index = 0);         ///< null when it has none
+    const std::shared_ptr<Material>& OwnMaterial(int index = 0);  ///< null when it has none
     std::vector<std::shared_ptr<Material>> OwnMaterials();
     void SetOwnMaterial(std::shared_ptr<Material> material, int index = 0);  ///< exactly this object from now on
 
     bool castsShadows = true, receivesShadows = true;
     float shownFrom = 0, shownUntil = 0;  ///< m from the camera: near and far models take turns; 0 has no limit
-    int sortingOrder = 0;  ///< of transparent ones, and interface lists; higher ones lie on top
+    int sortingOrder = 0;                 ///< of transparent ones, and interface lists; higher ones lie on top
     int lightMapIndex = -1;
     Vector4 lightMapScaleOffset{1, 1, 0, 0};
     bool usesProbes = true;
@@ -55,7 +55,7 @@ class MeshHolder final : public Component {
 public:
     static void Describe(ClassDescription<MeshHolder>& about);
 
-    std::shared_ptr<Mesh> mesh;         ///< shared; never change it through here
+    std::shared_ptr<Mesh> mesh;              ///< shared; never change it through here
     const std::shared_ptr<Mesh>& OwnMesh();  ///< a copy (or a new, empty one), made at the first read
     void SetOwnMesh(std::shared_ptr<Mesh> newMesh) { own = mesh = std::move(newMesh); }
 

@@ -32,7 +32,10 @@ std::vector<std::string> Words(std::string_view line) {
 }
 
 void ReadBlend(DrawState& state, const std::vector<std::string>& words) {
-    struct Named { const char* name; BlendFactor source, destination; };
+    struct Named {
+        const char* name;
+        BlendFactor source, destination;
+    };
     static constexpr Named known[] = {
         {"off", BlendFactor::One, BlendFactor::Zero},
         {"alpha", BlendFactor::SourceAlpha, BlendFactor::OneMinusSourceAlpha},

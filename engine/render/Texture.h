@@ -38,7 +38,7 @@ public:
     void SetRows(int first, int count, const Color32* from);
     std::vector<Color32> Block(int x, int y, int blockWidth,
                                int blockHeight) const;  ///< (x, y) is the lower left corner
-    bool LoadPicture(const std::string& bytes);  ///< takes on the picture's size; false leaves all as it was
+    bool LoadPicture(const std::string& bytes);         ///< takes on the picture's size; false leaves all as it was
     std::string ToPng() const;
 
     bool isSmooth = true;    ///< blends between pixels
@@ -47,8 +47,10 @@ public:
 
     // for the renderer
     uint32_t Version() const { return version; }
-    struct DirtyRows { int first = 0, end = 0; };
-    mutable DirtyRows dirty;                 ///< changed since the renderer's copy was made
+    struct DirtyRows {
+        int first = 0, end = 0;
+    };
+    mutable DirtyRows dirty;  ///< changed since the renderer's copy was made
     mutable DeviceCopy copy;
     virtual bool IsTarget() const { return false; }
 

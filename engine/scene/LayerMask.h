@@ -11,7 +11,8 @@ namespace engine {
 inline std::vector<std::string> LayersOfMask(uint32_t mask) {
     std::vector<std::string> names;
     for (int layer = 0; layer < 32; ++layer)
-        if (mask & LayerBit(layer) && !SceneObject::LayerName(layer).empty()) names.push_back(SceneObject::LayerName(layer));
+        if (mask & LayerBit(layer) && !SceneObject::LayerName(layer).empty())
+            names.push_back(SceneObject::LayerName(layer));
     return names;
 }
 

@@ -134,7 +134,8 @@ void RoutineRun::Finish() {
     auto waiting = std::move(followers);
     for (auto& follower : waiting) {
         auto run = follower.lock();
-        if (run && !run->isDone && !run->isInside && run->wait == Wait::OtherRun && run->other.get() == this) run->Step();
+        if (run && !run->isDone && !run->isInside && run->wait == Wait::OtherRun && run->other.get() == this)
+            run->Step();
     }
 }
 

@@ -161,7 +161,9 @@ struct Routine::promise_type {
     /// Null means that nothing could be started: goes on in the next frame.
     template <class T>
         requires std::derived_from<T, WaitObject>
-    RoutineRun::Suspension await_transform(std::shared_ptr<T> object) { return AwaitObject(std::move(object)); }
+    RoutineRun::Suspension await_transform(std::shared_ptr<T> object) {
+        return AwaitObject(std::move(object));
+    }
     RoutineRun::Nested await_transform(Routine child);
 
     RoutineRun::Suspension AwaitObject(std::shared_ptr<WaitObject> object);

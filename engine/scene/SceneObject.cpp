@@ -27,8 +27,12 @@ void SceneObject::Describe(ClassDescription<SceneObject>& about) {
         return found ? &object.AddComponent(*found) : nullptr;
     });
     about.StaticOperation("Find", [](std::string name) { return Find(name); });
-    about.StaticOperation("Instantiate", [](Ref<SceneObject> original, Ref<Transform> parent) { return Instantiate(*original, parent.Get()); });
-    about.StaticOperation("Destroy", [](Ref<SceneObject> object) { if (object) object->Destroy(); });
+    about.StaticOperation("Instantiate", [](Ref<SceneObject> original, Ref<Transform> parent) {
+        return Instantiate(*original, parent.Get());
+    });
+    about.StaticOperation("Destroy", [](Ref<SceneObject> object) {
+        if (object) object->Destroy();
+    });
 }
 
 void Component::Describe(ClassDescription<Component>& about) {
@@ -113,10 +117,12 @@ void WalkScenes(Visit visit) {
 Ref<SceneObject> SceneObject::Find(std::string_view name) {
     Ref<SceneObject> found;
     size_t slash = name.find('/', 1);
-    std::string_view first = name.substr(name.starts_with('/'), slash == std::string_view::npos ? slash : slash - name.starts_with('/'));
+    std::string_view first =
+        name.substr(name.starts_with('/'), slash == std::string_view::npos ? slash : slash - name.starts_with('/'));
     WalkScenes([&](SceneObject& object) {
         if (object.name != first || (slash != std::string_view::npos && object.place->Parent())) return false;
-        found = slash == std::string_view::npos ? Ref<SceneObject>(&object) : object.place->Find(name.substr(slash + 1));
+        found =
+            slash == std::string_view::npos ? Ref<SceneObject>(&object) : object.place->Find(name.substr(slash + 1));
         if (found && !found->IsActive()) found = nullptr;
         return bool(found);
     });
@@ -260,6 +266,8 @@ void Component::SetEnabled(bool enabled) {
 
 RoutineHandle Component::StartRoutine(Routine routine) { return RoutineRun::Start(*this, std::move(routine)); }
 void Component::StopAllRoutines() { RoutineRun::StopAllOf(*this); }
-void Component::CallLater(std::string operation, float seconds) { SceneStore::CallLater(*this, std::move(operation), seconds); }
+void Component::CallLater(std::string operation, float seconds) {
+    SceneStore::CallLater(*this, std::move(operation), seconds);
+}
 
 }  // namespace engine

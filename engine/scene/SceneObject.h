@@ -40,9 +40,13 @@ public:
     static Ref<SceneObject> FindByTag(std::string_view tag);
     static std::vector<Ref<SceneObject>> FindAllByTag(std::string_view tag);
     template <class T>
-    static Ref<T> FindAny() { return Ref<Object>(FindAny(ClassInfo::Of<T>())).template As<T>(); }
+    static Ref<T> FindAny() {
+        return Ref<Object>(FindAny(ClassInfo::Of<T>())).template As<T>();
+    }
     template <class T>
-    static std::vector<Ref<T>> FindAll() { return Cast<T>(FindAll(ClassInfo::Of<T>())); }
+    static std::vector<Ref<T>> FindAll() {
+        return Cast<T>(FindAll(ClassInfo::Of<T>()));
+    }
 
     // state
     const std::string& Name() const { return name; }
@@ -61,10 +65,14 @@ public:
 
     // components
     template <class T>
-    T& AddComponent() { return static_cast<T&>(AddComponent(ClassInfo::Of<T>())); }
+    T& AddComponent() {
+        return static_cast<T&>(AddComponent(ClassInfo::Of<T>()));
+    }
     Component& AddComponent(const ClassInfo& type);
     template <class T>
-    Ref<T> GetComponent() const { return static_cast<T*>(GetComponent(ClassInfo::Of<T>())); }
+    Ref<T> GetComponent() const {
+        return static_cast<T*>(GetComponent(ClassInfo::Of<T>()));
+    }
     Component* GetComponent(const ClassInfo& type) const;
     template <class T>
     T& GetOrAddComponent() {
@@ -73,15 +81,25 @@ public:
     }
     /// The object itself first, then depth first; active objects only.
     template <class T>
-    Ref<T> GetComponentInTree() const { return static_cast<T*>(GetComponentInTree(ClassInfo::Of<T>(), false)); }
+    Ref<T> GetComponentInTree() const {
+        return static_cast<T*>(GetComponentInTree(ClassInfo::Of<T>(), false));
+    }
     template <class T>
-    Ref<T> GetComponentInWholeTree() const { return static_cast<T*>(GetComponentInTree(ClassInfo::Of<T>(), true)); }
+    Ref<T> GetComponentInWholeTree() const {
+        return static_cast<T*>(GetComponentInTree(ClassInfo::Of<T>(), true));
+    }
     template <class T>
-    std::vector<Ref<T>> GetComponentsInTree() const { return Cast<T>(GetComponentsInTree(ClassInfo::Of<T>(), false)); }
+    std::vector<Ref<T>> GetComponentsInTree() const {
+        return Cast<T>(GetComponentsInTree(ClassInfo::Of<T>(), false));
+    }
     template <class T>
-    std::vector<Ref<T>> GetComponentsInWholeTree() const { return Cast<T>(GetComponentsInTree(ClassInfo::Of<T>(), true)); }
+    std::vector<Ref<T>> GetComponentsInWholeTree() const {
+        return Cast<T>(GetComponentsInTree(ClassInfo::Of<T>(), true));
+    }
     template <class T>
-    Ref<T> GetComponentInParents() const { return static_cast<T*>(GetComponentInParents(ClassInfo::Of<T>())); }
+    Ref<T> GetComponentInParents() const {
+        return static_cast<T*>(GetComponentInParents(ClassInfo::Of<T>()));
+    }
     const std::vector<Component*>& Components() const { return components; }
 
     Component* GetComponentInTree(const ClassInfo& type, bool withInactive) const;
@@ -122,7 +140,9 @@ private:
 };
 
 template <class T>
-Ref<T> Component::GetComponent() const { return owner->GetComponent<T>(); }
+Ref<T> Component::GetComponent() const {
+    return owner->GetComponent<T>();
+}
 
 /// One bit per layer; an unknown layer (-1) reads as 31, as in every mask of the game.
 inline uint32_t LayerBit(int layer) { return 1u << (layer & 31); }

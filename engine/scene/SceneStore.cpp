@@ -9,7 +9,9 @@
 
 namespace engine {
 
-void CallbackList::Add(Component& component) { added.push_back({&component, component.Class().order, component.InstanceId()}); }
+void CallbackList::Add(Component& component) {
+    added.push_back({&component, component.Class().order, component.InstanceId()});
+}
 
 void CallbackList::Remove(Component& component) {
     std::erase_if(added, [&](const Entry& e) { return e.component == &component; });
@@ -100,16 +102,24 @@ void SceneStore::RunStarts() {
 }
 
 void SceneStore::RunFixedSteps() {
-    Store().fixedSteps.ForEach("fixed step", [](Component& c) { if (c.hasStarted) c.OnFixedStep(); });
+    Store().fixedSteps.ForEach("fixed step", [](Component& c) {
+        if (c.hasStarted) c.OnFixedStep();
+    });
 }
 void SceneStore::RunFrames() {
-    Store().frames.ForEach("frame", [](Component& c) { if (c.hasStarted) c.OnFrame(); });
+    Store().frames.ForEach("frame", [](Component& c) {
+        if (c.hasStarted) c.OnFrame();
+    });
 }
 void SceneStore::RunLateFrames() {
-    Store().lateFrames.ForEach("late frame", [](Component& c) { if (c.hasStarted) c.OnLateFrame(); });
+    Store().lateFrames.ForEach("late frame", [](Component& c) {
+        if (c.hasStarted) c.OnLateFrame();
+    });
 }
 void SceneStore::RunGui() {
-    Store().guis.ForEach("gui", [](Component& c) { if (c.hasStarted) c.OnGui(); });
+    Store().guis.ForEach("gui", [](Component& c) {
+        if (c.hasStarted) c.OnGui();
+    });
 }
 void SceneStore::RunQuit() {
     Store().quits.ForEach("quit", [](Component& c) { c.OnQuit(); });
@@ -179,9 +189,7 @@ void SceneStore::Deactivate(SceneObject& object) {
         if (component->IsAlive()) End(*component);
 }
 
-void SceneStore::Mark(Object& object) {
-    Store().marked.push_back(&object);
-}
+void SceneStore::Mark(Object& object) { Store().marked.push_back(&object); }
 
 void SceneStore::DestroyMarked() {
     auto marked = std::exchange(Store().marked, {});
@@ -192,9 +200,7 @@ void SceneStore::DestroyMarked() {
     }
 }
 
-void SceneStore::FreeMemory() {
-    auto dead = std::exchange(Store().dead, {});
-}
+void SceneStore::FreeMemory() { auto dead = std::exchange(Store().dead, {}); }
 
 void SceneStore::Kill(Component& component) {
     if (!component.IsAlive()) return;
@@ -291,7 +297,8 @@ SceneObject& SceneStore::CopyTree(SceneObject& original) {
         to.place->localPosition = from.place->localPosition;
         to.place->localRotation = from.place->localRotation;
         to.place->localScale = from.place->localScale;
-        if (from.place->IsRect()) static_cast<RectTransform&>(*to.place).CopyLayout(static_cast<RectTransform&>(*from.place));
+        if (from.place->IsRect())
+            static_cast<RectTransform&>(*to.place).CopyLayout(static_cast<RectTransform&>(*from.place));
         for (Component* component : from.components) {
             if (!component->Class().makeObject) continue;
             auto* copy = static_cast<Component*>(component->Class().makeObject());

@@ -58,16 +58,16 @@ public:
     static void FreeMemory();
 
     // life of objects and components
-    static void Activate(SceneObject& object);      ///< its active flag in the hierarchy became true
+    static void Activate(SceneObject& object);  ///< its active flag in the hierarchy became true
     static void Deactivate(SceneObject& object);
-    static void Begin(Component& component);        ///< creation if still due, then enabled
-    static void End(Component& component);          ///< disabled
-    static void Mark(Object& object);               ///< destroy at the end of the frame
+    static void Begin(Component& component);  ///< creation if still due, then enabled
+    static void End(Component& component);    ///< disabled
+    static void Mark(Object& object);         ///< destroy at the end of the frame
     static void Kill(SceneObject& object);
     static void Kill(Component& component);
-    static void KillAll(Scene& scene);              ///< every object in it
+    static void KillAll(Scene& scene);  ///< every object in it
     static void CallLater(Component& component, std::string operation, float seconds);
-    static void Detach(SceneObject& object);        ///< from parent or scene roots
+    static void Detach(SceneObject& object);  ///< from parent or scene roots
     static void Adopt(SceneObject& object, Scene* scene);
 
     /// Makes an object outside every scene: templates.

@@ -50,9 +50,7 @@ std::shared_ptr<SceneLoad> Scenes::Unload() {
     return load;
 }
 
-void Scenes::DestroyObjects() {
-    SceneStore::KillAll(active);
-}
+void Scenes::DestroyObjects() { SceneStore::KillAll(active); }
 
 void Scenes::Activate(const SceneAsset* asset, const std::string& name) {
     DestroyObjects();
@@ -70,7 +68,8 @@ void Scenes::Activate(const SceneAsset* asset, const std::string& name) {
 
 void Scenes::AdvanceLoads() {
     // One after another, in the order of asking; one whose activation is held back lets the others pass.
-    auto due = std::find_if(loads.begin(), loads.end(), [](auto& load) { return load->isUnload || !load->isRead || load->isActivationAllowed; });
+    auto due = std::find_if(loads.begin(), loads.end(),
+                            [](auto& load) { return load->isUnload || !load->isRead || load->isActivationAllowed; });
     if (due == loads.end()) return;
     std::shared_ptr<SceneLoad> load = *due;
     if (!load->isUnload && !load->isRead) {

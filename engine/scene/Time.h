@@ -13,12 +13,12 @@ class Time {
 public:
     static void Describe(ClassDescription<Time>& about);
 
-    static float FrameTime() { return now.frameTime * now.scale; }      ///< s of this frame, scaled
+    static float FrameTime() { return now.frameTime * now.scale; }  ///< s of this frame, scaled
     static float UnscaledFrameTime() { return now.frameTime; }
-    static double GameTime() { return now.gameTime; }                   ///< scaled s since start
-    static double RealTime() { return now.realTime; }                   ///< unscaled s since start
+    static double GameTime() { return now.gameTime; }  ///< scaled s since start
+    static double RealTime() { return now.realTime; }  ///< unscaled s since start
     static int FrameCount() { return now.frameCount; }
-    static float FixedStep() { return now.fixedStep; }                  ///< s of game time per physics step
+    static float FixedStep() { return now.fixedStep; }  ///< s of game time per physics step
     static void SetFixedStep(float seconds) { now.fixedStep = seconds > 0.0001f ? seconds : 0.0001f; }
     static float Scale() { return now.scale; }
     static void SetScale(float scale) { now.scale = scale > 0 ? scale : 0; }

@@ -64,9 +64,7 @@ std::vector<Ref<Transform>> watchedMoves;
 void Transform::NoteWatchedMove() { watchedMoves.push_back(this); }
 std::vector<Ref<Transform>> Transform::TakeWatchedMoves() { return std::exchange(watchedMoves, {}); }
 
-void Transform::SetPosition(Vector3 position) {
-    SetLocalPosition(parent ? parent->PointToLocal(position) : position);
-}
+void Transform::SetPosition(Vector3 position) { SetLocalPosition(parent ? parent->PointToLocal(position) : position); }
 
 void Transform::SetRotation(Quaternion rotation) {
     SetLocalRotation(parent ? parent->Rotation().Inverse() * rotation : rotation);
@@ -108,7 +106,8 @@ Vector3 Transform::PointToLocal(Vector3 point) const {
 Vector3 Transform::WorldScale() const {
     const Matrix4& m = LocalToWorld();
     Quaternion back = Rotation().Inverse();
-    return {(back * m.Direction(Vector3::Right())).x, (back * m.Direction(Vector3::Up())).y, (back * m.Direction(Vector3::Forward())).z};
+    return {(back * m.Direction(Vector3::Right())).x, (back * m.Direction(Vector3::Up())).y,
+            (back * m.Direction(Vector3::Forward())).z};
 }
 
 void Transform::Attach(Transform* newParent) {
@@ -142,7 +141,8 @@ void Transform::SetParentKeepLocal(Transform* newParent) {
 }
 
 Transform& Transform::Child(int index) const {
-    if (index < 0 || index >= ChildCount()) throw MissingReference(owner->Name() + " has no child number " + std::to_string(index));
+    if (index < 0 || index >= ChildCount())
+        throw MissingReference(owner->Name() + " has no child number " + std::to_string(index));
     return *children[index];
 }
 
@@ -164,7 +164,8 @@ bool Transform::IsBelow(const Transform& other) const {
 }
 
 int Transform::SiblingIndex() const {
-    if (parent) return int(std::find(parent->children.begin(), parent->children.end(), this) - parent->children.begin());
+    if (parent)
+        return int(std::find(parent->children.begin(), parent->children.end(), this) - parent->children.begin());
     if (!owner->scene) return 0;
     auto& roots = owner->scene->roots;
     return int(std::find(roots.begin(), roots.end(), owner) - roots.begin());

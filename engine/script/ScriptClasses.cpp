@@ -55,7 +55,8 @@ int CallOperation(lua_State* L) {
 }
 
 std::string KeyName(lua_State* L, int index) {
-    return lua_type(L, index) == LUA_TSTRING ? lua_tostring(L, index) : std::string("[") + luaL_typename(L, index) + "]";
+    return lua_type(L, index) == LUA_TSTRING ? lua_tostring(L, index)
+                                             : std::string("[") + luaL_typename(L, index) + "]";
 }
 
 // Members of an object. Upvalues: core, class, the table of members (operations as functions, fields as pointers).
@@ -157,7 +158,8 @@ void FillFields(lua_State* L, const ClassInfo& type, bool isStatic) {
     }
 }
 
-void SetFunction(lua_State* L, const char* name, lua_CFunction function, ScriptCore& core, const ClassInfo* type, int members) {
+void SetFunction(lua_State* L, const char* name, lua_CFunction function, ScriptCore& core, const ClassInfo* type,
+                 int members) {
     lua_pushlightuserdata(L, &core);
     lua_pushlightuserdata(L, const_cast<ClassInfo*>(type));
     lua_pushvalue(L, members);
@@ -256,7 +258,8 @@ const OperationInfo* ScriptOperations::Choose(std::span<const Value> arguments) 
     throw WrongKind(FullName() + " takes no (" + kinds + ")");
 }
 
-void ScriptOperations::ExplainWrongKind(const OperationInfo* chosen, std::span<const Value> arguments, const char* reason) const {
+void ScriptOperations::ExplainWrongKind(const OperationInfo* chosen, std::span<const Value> arguments,
+                                        const char* reason) const {
     for (size_t i = 0; i < arguments.size(); ++i)
         if (!chosen->Accepts(i, arguments[i]))
             throw WrongKind(FullName() + ", argument " + ToText(uint64_t(i + 1)) + ": " + reason);

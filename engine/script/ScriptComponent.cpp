@@ -29,14 +29,19 @@ void ScriptComponent::OnCreate() {
     Value type = state->Require(module);
     auto* table = type.As<std::shared_ptr<ScriptValue>>();
     if (!table || (*table)->IsFunction()) throw Error("the module " + module + " gives no table");
-    Value make = state->Run(R"(return function(class, component)
+    Value make = state
+                     ->Run(R"(return function(class, component)
         local self = { class = class, component = component, object = component.object, transform = component.transform }
         return setmetatable(self, { __index = class })
-    end)", "component").front();
+    end)",
+                           "component")
+                     .front();
     Value arguments[] = {type, Ref<Object>(this)};
     self = *state->Call(make, arguments).front().As<std::shared_ptr<ScriptValue>>();
 
-    auto function = [&](const char* name) { return Convert<std::shared_ptr<ScriptValue>>::From((*table)->Get(name), nullptr); };
+    auto function = [&](const char* name) {
+        return Convert<std::shared_ptr<ScriptValue>>::From((*table)->Get(name), nullptr);
+    };
     onFixedStep = function("OnFixedStep");
     onFrame = function("OnFrame");
     onLateFrame = function("OnLateFrame");

@@ -2,14 +2,13 @@
 #pragma once
 
 #include <functional>
+#include <lua.hpp>
 #include <memory>
 #include <optional>
 #include <span>
 #include <string>
 #include <unordered_map>
 #include <vector>
-
-#include <lua.hpp>
 
 #include "engine/classes/ClassInfo.h"
 
@@ -35,7 +34,8 @@ struct ScriptOperations {
     int Call(lua_State* L) const;  ///< pushes the result; throws
     const OperationInfo* Choose(std::span<const Value> arguments) const;
     std::string FullName() const { return type->name + "." + name; }
-    [[noreturn]] void ExplainWrongKind(const OperationInfo* chosen, std::span<const Value> arguments, const char* reason) const;
+    [[noreturn]] void ExplainWrongKind(const OperationInfo* chosen, std::span<const Value> arguments,
+                                       const char* reason) const;
 };
 
 struct ScriptCore : std::enable_shared_from_this<ScriptCore> {
@@ -68,7 +68,7 @@ struct ScriptCore : std::enable_shared_from_this<ScriptCore> {
     enum ValueTable { vector2, vector3, vector4, quaternion, color, rect, valueTableCount };
     const void* valueTables[valueTableCount] = {};  ///< metatables of small values
     int valueTableReferences[valueTableCount] = {};
-    int known = LUA_NOREF;          ///< what is already in Lua, by instance id or address; weak
+    int known = LUA_NOREF;  ///< what is already in Lua, by instance id or address; weak
     int containerTable = LUA_NOREF;
     int makeLongInteger = LUA_NOREF;
     int strangersSpace = LUA_NOREF;

@@ -130,7 +130,9 @@ void ScriptCore::OpenLibraries() {
     Forget(L, "ffi");
     lua_pushvalue(L, -1);
     luaL_ref(L, LUA_REGISTRYINDEX);  // long integers need what only this table keeps
-    Load(L, "local long = (...).typeof('int64_t') return function(high, low) return long(high) * 4294967296LL + low end", "long");
+    Load(L,
+         "local long = (...).typeof('int64_t') return function(high, low) return long(high) * 4294967296LL + low end",
+         "long");
     lua_insert(L, -2);
     lua_call(L, 1, 1);
     makeLongInteger = luaL_ref(L, LUA_REGISTRYINDEX);
@@ -190,7 +192,8 @@ void ScriptCore::OpenStrangersSpace() {
     lua_State* L = main;
     lua_newtable(L);
     int hidden = lua_gettop(L);
-    for (const char* name : {"_G", "require", "package", "load", "loadstring", "getfenv", "setfenv", "collectgarbage", "jit", "ffi"}) {
+    for (const char* name :
+         {"_G", "require", "package", "load", "loadstring", "getfenv", "setfenv", "collectgarbage", "jit", "ffi"}) {
         lua_pushboolean(L, true);
         lua_setfield(L, hidden, name);
     }

@@ -7,12 +7,12 @@ namespace engine {
 const char ScriptHolder::ourMark = 0;
 
 namespace {
-constexpr int cdataType = 10;  ///< LuaJIT's type number of 64-bit integers
+constexpr int cdataType = 10;                      ///< LuaJIT's type number of 64-bit integers
 constexpr double exactLimit = 9007199254740992.0;  ///< whole numbers beyond it are not exact as Lua numbers
 
 /// The fields of the small values, in the order of ScriptCore::ValueTable.
-constexpr const char* valueFields[][5] = {{"x", "y"}, {"x", "y", "z"}, {"x", "y", "z", "w"}, {"x", "y", "z", "w"},
-                                          {"r", "g", "b", "a"}, {"x", "y", "width", "height"}};
+constexpr const char* valueFields[][5] = {{"x", "y"},           {"x", "y", "z"},      {"x", "y", "z", "w"},
+                                          {"x", "y", "z", "w"}, {"r", "g", "b", "a"}, {"x", "y", "width", "height"}};
 
 void PushFields(ScriptCore& core, lua_State* L, ScriptCore::ValueTable kind, std::initializer_list<float> numbers) {
     lua_createtable(L, 0, int(numbers.size()));
@@ -80,7 +80,8 @@ void PushRecord(ScriptCore& core, lua_State* L, const Value& value, const Record
     if (auto* holder = ScriptCore::HolderAt(L, -1)) {
         auto* same = holder->value.As<Record>();
         if (same && same->type == record.type && !same->IsGone() && same->host == record.host) {
-            if (same->object.use_count() == 0 && record.object.use_count()) holder->value = value;  // now it has an owner
+            if (same->object.use_count() == 0 && record.object.use_count())
+                holder->value = value;  // now it has an owner
             lua_remove(L, -2);
             return;
         }

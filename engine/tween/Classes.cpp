@@ -28,11 +28,19 @@ void TweenSequence::Describe(ClassDescription<TweenSequence>& about) {
 }
 
 void RegisterTweenClasses() {
-    RegisterEnum<Ease>("Ease", {{"Default", Ease::Default}, {"Linear", Ease::Linear}, {"InSine", Ease::InSine},
-                                {"OutSine", Ease::OutSine}, {"InOutSine", Ease::InOutSine}, {"InQuad", Ease::InQuad},
-                                {"OutQuad", Ease::OutQuad}, {"InOutQuad", Ease::InOutQuad}, {"InCubic", Ease::InCubic},
-                                {"OutCubic", Ease::OutCubic}, {"InOutCubic", Ease::InOutCubic},
-                                {"OutBack", Ease::OutBack}, {"OutBounce", Ease::OutBounce}});
+    RegisterEnum<Ease>("Ease", {{"Default", Ease::Default},
+                                {"Linear", Ease::Linear},
+                                {"InSine", Ease::InSine},
+                                {"OutSine", Ease::OutSine},
+                                {"InOutSine", Ease::InOutSine},
+                                {"InQuad", Ease::InQuad},
+                                {"OutQuad", Ease::OutQuad},
+                                {"InOutQuad", Ease::InOutQuad},
+                                {"InCubic", Ease::InCubic},
+                                {"OutCubic", Ease::OutCubic},
+                                {"InOutCubic", Ease::InOutCubic},
+                                {"OutBack", Ease::OutBack},
+                                {"OutBounce", Ease::OutBounce}});
     RegisterClass<Tween>("Tween");
     RegisterClass<TweenSequence>("TweenSequence");
 }

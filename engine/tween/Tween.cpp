@@ -76,9 +76,7 @@ void Tween::CompleteSilently() { Finish(true); }
 
 void Tween::Kill() { isAlive = false; }
 
-float Tween::DurationWithLoops() const {
-    return loops < 0 ? std::numeric_limits<float>::infinity() : duration * loops;
-}
+float Tween::DurationWithLoops() const { return loops < 0 ? std::numeric_limits<float>::infinity() : duration * loops; }
 
 void Tween::ApplyNow() {
     if (!hasBegun) Begin();

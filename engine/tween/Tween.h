@@ -26,7 +26,18 @@ template <class>
 class ClassDescription;
 
 enum class Ease {
-    Default, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, OutBack,
+    Default,
+    Linear,
+    InSine,
+    OutSine,
+    InOutSine,
+    InQuad,
+    OutQuad,
+    InOutQuad,
+    InCubic,
+    OutCubic,
+    InOutCubic,
+    OutBack,
     OutBounce,
 };
 float ApplyEase(Ease ease, float t);  ///< 0 at 0 and 1 at 1; the default is OutQuad
@@ -40,10 +51,10 @@ public:
     // choices, to be made before it runs
     Handle SetEase(Ease newEase);
     Handle SetDelay(float seconds);
-    Handle SetLoops(int count);           ///< each starts from the beginning; -1 has no end
-    Handle SetAutoKill(bool autoKill);    ///< off: it can be played again after its end
-    Handle SetUnscaled(bool unscaled);    ///< runs on real time, whatever the time scale
-    Handle OnComplete(Delegate<> call);   ///< replaces the one before
+    Handle SetLoops(int count);          ///< each starts from the beginning; -1 has no end
+    Handle SetAutoKill(bool autoKill);   ///< off: it can be played again after its end
+    Handle SetUnscaled(bool unscaled);   ///< runs on real time, whatever the time scale
+    Handle OnComplete(Delegate<> call);  ///< replaces the one before
 
     // running
     Handle Play();

@@ -27,9 +27,7 @@ public:
     NumberTween(float from, float to, std::function<void(float)> set) : from(from), to(to), set(std::move(set)) {}
 
 private:
-    void Apply(float seconds) override {
-        set(Blend(from, to, ApplyEase(ease, duration > 0 ? seconds / duration : 1)));
-    }
+    void Apply(float seconds) override { set(Blend(from, to, ApplyEase(ease, duration > 0 ? seconds / duration : 1))); }
     float from, to;
     std::function<void(float)> set;
 };
@@ -71,7 +69,10 @@ Tween::Handle Tweens::LocalMove(Transform& place, Vector3 to, float seconds) {
 Tween::Handle Tweens::LocalMoveX(Transform& place, float to, float seconds) {
     return Make<float, Transform>(
         place, [](Transform& t) { return t.LocalPosition().x; },
-        [](Transform& t, float x) { t.SetLocalPosition({x, t.LocalPosition().y, t.LocalPosition().z}); }, to, seconds);
+        [](Transform& t, float x) {
+            t.SetLocalPosition({x, t.LocalPosition().y, t.LocalPosition().z});
+        },
+        to, seconds);
 }
 Tween::Handle Tweens::Rotate(Transform& place, Vector3 toEulerAngles, float seconds) {
     auto get = [](Transform& t) { return t.EulerAngles(); };

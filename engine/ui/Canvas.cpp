@@ -181,13 +181,15 @@ void Canvas::Draw() {
 
 void Canvas::Start() {
     for (const char* extension : {".ttf", ".otf", ".ttc"})
-        Assets::AddReader(extension, ClassInfo::Of<Font>(), [](const std::string&, const std::string&, std::string bytes) {
-            return std::shared_ptr<Asset>(Font::Read(std::move(bytes)));
-        });
+        Assets::AddReader(extension, ClassInfo::Of<Font>(),
+                          [](const std::string&, const std::string&, std::string bytes) {
+                              return std::shared_ptr<Asset>(Font::Read(std::move(bytes)));
+                          });
     for (const char* extension : {".png", ".jpg", ".tga"})  // a whole picture serves as a sprite
-        Assets::AddReader(extension, ClassInfo::Of<Sprite>(), [](const std::string& bundle, const std::string& file, std::string) {
-            return std::shared_ptr<Asset>(Sprite::Make(Assets::Load<Texture>(bundle, file)));
-        });
+        Assets::AddReader(extension, ClassInfo::Of<Sprite>(),
+                          [](const std::string& bundle, const std::string& file, std::string) {
+                              return std::shared_ptr<Asset>(Sprite::Make(Assets::Load<Texture>(bundle, file)));
+                          });
 }
 
 void Canvas::Stop() {

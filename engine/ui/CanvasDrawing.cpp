@@ -95,8 +95,7 @@ void CanvasDrawing::Visit(SceneObject& object, Surroundings around) {
     for (Component* component : object.Components()) {
         if (!component->IsRunning()) continue;
         switch (KindOf(*component)) {
-            case Kind::Other:
-                break;
+            case Kind::Other: break;
             case Kind::Graphic:
                 if (!graphic) graphic = static_cast<Graphic*>(component);
                 break;
@@ -111,12 +110,8 @@ void CanvasDrawing::Visit(SceneObject& object, Surroundings around) {
                 around.alpha = group->ignoreParentGroups ? group->Alpha() : around.alpha * group->Alpha();
                 break;
             }
-            case Kind::Mask:
-                mask = static_cast<Mask*>(component);
-                break;
-            case Kind::RectMask:
-                hasRectMask = true;
-                break;
+            case Kind::Mask: mask = static_cast<Mask*>(component); break;
+            case Kind::RectMask: hasRectMask = true; break;
         }
     }
     Item item{.graphic = graphic,

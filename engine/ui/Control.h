@@ -44,7 +44,7 @@ public:
     void OnDisabled() override;
 
     // for the frame loop
-    static void AnimateAll();     ///< moves those in transition on
+    static void AnimateAll();                       ///< moves those in transition on
     static void RefreshBelow(SceneObject& object);  ///< a group there changed
 
 protected:

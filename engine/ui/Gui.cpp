@@ -15,7 +15,9 @@ std::unique_ptr<DrawList> list;
 float nextRow = margin;
 
 /// From the upper left corner to the lower left one.
-Rect Upright(Rect place) { return {place.x, Graphics::ScreenSize().y - place.y - place.height, place.width, place.height}; }
+Rect Upright(Rect place) {
+    return {place.x, Graphics::ScreenSize().y - place.y - place.height, place.width, place.height};
+}
 
 void AddQuad(const UiVertex corners[4], Vector2 by) {
     auto first = uint32_t(list->vertices.size());

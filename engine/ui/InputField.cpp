@@ -178,12 +178,9 @@ void InputField::Press(Key key, bool isControlHeld) {
             return MoveCaret(anchor != caret && !isShiftHeld ? std::min(anchor, caret) : caret - 1, isShiftHeld);
         case Key::Right:
             return MoveCaret(anchor != caret && !isShiftHeld ? std::max(anchor, caret) : caret + 1, isShiftHeld);
-        case Key::Home:
-            return MoveCaret(0, isShiftHeld);
-        case Key::End:
-            return MoveCaret(length, isShiftHeld);
-        default:
-            break;
+        case Key::Home: return MoveCaret(0, isShiftHeld);
+        case Key::End: return MoveCaret(length, isShiftHeld);
+        default: break;
     }
     if (!isControlHeld) return;
     if (key == Key::A) SelectAll();

@@ -16,8 +16,8 @@ public:
     void SetGroup(Ref<ToggleGroup> value);
 
     Delegate<bool> onValueChanged;
-    Ref<Graphic> graphic;   ///< the check mark, shown while on
-    void RefreshGraphic();  ///< after another one was set
+    Ref<Graphic> graphic;            ///< the check mark, shown while on
+    void RefreshGraphic();           ///< after another one was set
     Color labelWhileOn{1, 1, 1, 1};  ///< tints its label while on, so that the text can be dark on a bright mark
 
     uint32_t ReceivedEvents() const override;

@@ -43,42 +43,24 @@ void UiEvents::Describe(ClassDescription<UiEvents>& about) {
 
 void EventReceiver::Tell(PointerEventKind kind, PointerData& data) {
     switch (kind) {
-        case PointerEventKind::PointerEnter:
-            return OnPointerEnter(data);
-        case PointerEventKind::PointerExit:
-            return OnPointerExit(data);
-        case PointerEventKind::PointerDown:
-            return OnPointerDown(data);
-        case PointerEventKind::PointerUp:
-            return OnPointerUp(data);
-        case PointerEventKind::PointerClick:
-            return OnPointerClick(data);
-        case PointerEventKind::Drag:
-            return OnDrag(data);
-        case PointerEventKind::Drop:
-            return OnDrop(data);
-        case PointerEventKind::Scroll:
-            return OnScroll(data);
-        case PointerEventKind::UpdateSelected:
-            return OnUpdateSelected(data);
-        case PointerEventKind::Select:
-            return OnSelect(data);
-        case PointerEventKind::Deselect:
-            return OnDeselect(data);
-        case PointerEventKind::Move:
-            return OnMove(data);
-        case PointerEventKind::InitializePotentialDrag:
-            return OnInitializePotentialDrag(data);
-        case PointerEventKind::BeginDrag:
-            return OnBeginDrag(data);
-        case PointerEventKind::EndDrag:
-            return OnEndDrag(data);
-        case PointerEventKind::Submit:
-            return OnSubmit(data);
-        case PointerEventKind::Cancel:
-            return OnCancel(data);
-        case PointerEventKind::Count:
-            return;
+        case PointerEventKind::PointerEnter: return OnPointerEnter(data);
+        case PointerEventKind::PointerExit: return OnPointerExit(data);
+        case PointerEventKind::PointerDown: return OnPointerDown(data);
+        case PointerEventKind::PointerUp: return OnPointerUp(data);
+        case PointerEventKind::PointerClick: return OnPointerClick(data);
+        case PointerEventKind::Drag: return OnDrag(data);
+        case PointerEventKind::Drop: return OnDrop(data);
+        case PointerEventKind::Scroll: return OnScroll(data);
+        case PointerEventKind::UpdateSelected: return OnUpdateSelected(data);
+        case PointerEventKind::Select: return OnSelect(data);
+        case PointerEventKind::Deselect: return OnDeselect(data);
+        case PointerEventKind::Move: return OnMove(data);
+        case PointerEventKind::InitializePotentialDrag: return OnInitializePotentialDrag(data);
+        case PointerEventKind::BeginDrag: return OnBeginDrag(data);
+        case PointerEventKind::EndDrag: return OnEndDrag(data);
+        case PointerEventKind::Submit: return OnSubmit(data);
+        case PointerEventKind::Cancel: return OnCancel(data);
+        case PointerEventKind::Count: return;
     }
 }
 
@@ -231,7 +213,8 @@ void Press(Pointer& pointer, const PointerHit& hit) {
     if (Ref<SceneObject> next = UiEvents::FindReceiver(hit.object.Get(), Kind::Select); next != state.selected)
         UiEvents::Select(next.Get());
     data.press = UiEvents::FindReceiver(hit.object.Get(), Kind::PointerDown);
-    data.drag = FindAnyReceiver(hit.object.Get(), EventBit(Kind::BeginDrag) | EventBit(Kind::Drag) | EventBit(Kind::EndDrag));
+    data.drag =
+        FindAnyReceiver(hit.object.Get(), EventBit(Kind::BeginDrag) | EventBit(Kind::Drag) | EventBit(Kind::EndDrag));
     pointer.clickable = UiEvents::FindReceiver(hit.object.Get(), Kind::PointerClick);
     pointer.pressedPoint = PointIn(pointer.clickable, data.position);
     if (data.press) UiEvents::Send(*data.press, Kind::PointerDown, data);
@@ -282,21 +265,14 @@ void Follow(const Touch& touch) {
         Topmost(touch.phase == TouchPhase::Ended ? PointOfRelease(pointer, touch.position) : touch.position);
     MoveOver(pointer, hit.object);
     switch (touch.phase) {
-        case TouchPhase::Began:
-            Press(pointer, hit);
-            break;
-        case TouchPhase::Moved:
-            Drag(pointer);
-            break;
+        case TouchPhase::Began: Press(pointer, hit); break;
+        case TouchPhase::Moved: Drag(pointer); break;
         case TouchPhase::Ended:
             if (pointer.data.isDragging && pointer.data.delta != Vector2{}) Drag(pointer);
             Release(pointer, false);
             break;
-        case TouchPhase::Canceled:
-            Release(pointer, true);
-            break;
-        case TouchPhase::Stationary:
-            break;
+        case TouchPhase::Canceled: Release(pointer, true); break;
+        case TouchPhase::Stationary: break;
     }
     bool isOver = touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled;
     if (isOver && !(touch.fingerId == 0 && Input::HasMouse())) MoveOver(pointer, nullptr);

@@ -6,7 +6,9 @@
 
 #include "game/core/Game.h"
 
-namespace engine { class SoundEmitter; }
+namespace engine {
+class SoundEmitter;
+}
 
 class CarAudioBase {
 public:

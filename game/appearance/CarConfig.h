@@ -9,7 +9,9 @@
 #include "game/appearance/LookTypes.h"
 #include "game/core/Game.h"
 
-namespace engine { class Material; }
+namespace engine {
+class Material;
+}
 
 /// One colour of a paint or of the glass. Paint shaders ignore the alpha.
 struct CarPaintColorConfig {

@@ -22,7 +22,7 @@ class Contact;
 class Material;
 class ParticleSystem;
 class SurfaceMaterial;
-}
+}  // namespace engine
 class BaseCar;
 class CarDynamicSystem;
 class WheelCollision;

@@ -12,7 +12,7 @@ namespace engine {
 class Camera;
 class Material;
 class RenderTexture;
-}
+}  // namespace engine
 class BaseCar;
 
 class CarEmissionEffect final : public Component, public DrawHook {

@@ -7,7 +7,9 @@
 #include "game/core/Game.h"
 #include "game/core/Singleton.h"
 
-namespace engine { class Texture; }
+namespace engine {
+class Texture;
+}
 class CarEmissionEffect;
 
 class CarEmissionManager final : public Singleton<CarEmissionManager> {

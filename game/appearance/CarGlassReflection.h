@@ -5,7 +5,9 @@
 
 #include "game/core/Game.h"
 
-namespace engine { class ReflectionProbe; }
+namespace engine {
+class ReflectionProbe;
+}
 class CarShowSystem;
 
 class CarGlassReflection {

@@ -15,7 +15,7 @@
 namespace engine {
 class Material;
 class Texture;
-}
+}  // namespace engine
 class BaseCar;
 
 class CarMaterial : public std::enable_shared_from_this<CarMaterial> {

@@ -6,7 +6,9 @@
 
 #include "game/core/Game.h"
 
-namespace engine { class Material; }
+namespace engine {
+class Material;
+}
 
 class CarPaintSystem final : public Component {
 public:

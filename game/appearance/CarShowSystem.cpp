@@ -118,7 +118,7 @@ void CarShowSystem::UpdateFrame() {
 // --- parts ----------------------------------------------------------------------------------------------------------
 
 std::string CarShowSystem::GetCarPartName(CarParts part, int lod) {
-    static constexpr const char* names[] = {"/Body", "/Cover", "/Glass", "/Spoiler", "/Mirror",
+    static constexpr const char* names[] = {"/Body",     "/Cover",    "/Glass",    "/Spoiler",  "/Mirror",
                                             "/Together", "/Wheel_FL", "/Wheel_FR", "/Wheel_BL", "/Wheel_BR"};
     return part >= CarParts::Body && part < CarParts::Max ? "LOD" + ToText(lod) + names[int(part)] : "";
 }
@@ -165,10 +165,18 @@ std::shared_ptr<Texture> CarShowSystem::GetDefaultCubeMap() const {
 void CarShowSystem::SetReflectionCubeRotate(float rotate) {
     if (CurrentSet()) CurrentSet()->SetReflectionCubeRotate(rotate);
 }
-void CarShowSystem::SetAcceptSpotLight(bool accept) { if (CurrentSet()) CurrentSet()->SetAcceptSpotLight(accept); }
-void CarShowSystem::SetIsGhostCar(bool ghost) { if (CurrentSet()) CurrentSet()->SetIsGhostCar(ghost); }
-void CarShowSystem::SetCarAlphaEnable(bool enable) { if (CurrentSet()) CurrentSet()->SetCarAlphaEnable(enable); }
-void CarShowSystem::SetCarAlphaValue(float alpha) { if (CurrentSet()) CurrentSet()->SetAlphaValue(alpha); }
+void CarShowSystem::SetAcceptSpotLight(bool accept) {
+    if (CurrentSet()) CurrentSet()->SetAcceptSpotLight(accept);
+}
+void CarShowSystem::SetIsGhostCar(bool ghost) {
+    if (CurrentSet()) CurrentSet()->SetIsGhostCar(ghost);
+}
+void CarShowSystem::SetCarAlphaEnable(bool enable) {
+    if (CurrentSet()) CurrentSet()->SetCarAlphaEnable(enable);
+}
+void CarShowSystem::SetCarAlphaValue(float alpha) {
+    if (CurrentSet()) CurrentSet()->SetAlphaValue(alpha);
+}
 bool CarShowSystem::IsCarAlphaEnable() const { return CurrentSet() && CurrentSet()->IsCarAlphaEnable(); }
 
 void CarShowSystem::SetMaterialFloatValue(const std::string& strProperty, float fValue, CarParts carPart) {
@@ -187,4 +195,6 @@ std::shared_ptr<Texture> CarShowSystem::GetBodyPaintTexture() const {
 }
 
 Light* CarShowSystem::GetSpotLight() const { return SpotLight.Get(); }
-void CarShowSystem::SetSpotLightEnable(bool enable) { if (SpotLight) SpotLight->Owner().SetActive(enable); }
+void CarShowSystem::SetSpotLightEnable(bool enable) {
+    if (SpotLight) SpotLight->Owner().SetActive(enable);
+}

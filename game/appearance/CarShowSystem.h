@@ -18,7 +18,7 @@ class Light;
 class Material;
 class ScriptValue;
 class Texture;
-}
+}  // namespace engine
 class BaseCar;
 class CarConfig;
 class CarMaterial;
@@ -66,7 +66,7 @@ public:
     static std::string GetCarPartHasMtlObjName(CarParts part, int lod);  ///< of the object that shows it
     bool IsCarComponentExist(CarParts part, int lod) const;
     Ref<SceneObject> GetCarPart(CarParts carPart, int nLod) const;
-    Transform* GetCarPartTransform(CarParts carPart, int lod) const;     ///< null when the model lacks it
+    Transform* GetCarPartTransform(CarParts carPart, int lod) const;  ///< null when the model lacks it
     std::shared_ptr<Material> GetCarPartMaterial(CarParts carPart) const;
     void SetCarPartMaterial(CarParts carPart, const std::shared_ptr<Material>& material);
 
@@ -93,7 +93,9 @@ private:
     using PartList = std::array<Ref<Transform>, int(CarParts::Max)>;
 
     // set-up; the three loads run side by side
-    struct Loaded { bool materials = false, emissionTexture = false, cubeMap = false; };
+    struct Loaded {
+        bool materials = false, emissionTexture = false, cubeMap = false;
+    };
     Routine InitMaterials(std::shared_ptr<Loaded> loaded);
     Routine InitTexture(std::string bundle, std::string asset, std::shared_ptr<Texture> CarShowSystem::*to,
                         std::shared_ptr<Loaded> loaded, bool Loaded::*done);

@@ -24,7 +24,9 @@ struct Busy {
 };
 
 template <class T>
-bool Change(T& to, T value) { return std::exchange(to, value) != value; }
+bool Change(T& to, T value) {
+    return std::exchange(to, value) != value;
+}
 
 }  // namespace
 

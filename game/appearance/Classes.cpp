@@ -13,10 +13,11 @@
 #include "game/core/GameClasses.h"
 
 void RegisterAppearanceClasses() {
-    RegisterEnum<TireParticleEmitter::Mode>("TireParticleEmitter.Mode", {
-        {"PressureAndSkid", TireParticleEmitter::Mode::PressureAndSkid},
-        {"PressureAndVelocity", TireParticleEmitter::Mode::PressureAndVelocity},
-    });
+    RegisterEnum<TireParticleEmitter::Mode>("TireParticleEmitter.Mode",
+                                            {
+                                                {"PressureAndSkid", TireParticleEmitter::Mode::PressureAndSkid},
+                                                {"PressureAndVelocity", TireParticleEmitter::Mode::PressureAndVelocity},
+                                            });
     RegisterClass<GroundMaterial::SkidSetting>("GroundMaterial.SkidSetting");
     RegisterClass<GroundMaterial::SoundSetting>("GroundMaterial.SoundSetting");
     RegisterClass<GroundMaterial::WeatherEmmiterObj>("GroundMaterial.WeatherEmmiterObj");

@@ -16,7 +16,7 @@ class AnimationPlayer;
 class Animator;
 class ParticleSystem;
 class Template;
-}
+}  // namespace engine
 
 namespace EffectController {
 
@@ -24,17 +24,43 @@ namespace EffectController {
 enum class Effect_Type : int {
     FX_Unknown = 0,
     FX_Nitrogen_Module_Begin = 1,
-    FX_Nitrogen_Start = 2, FX_Nitrogen_Stay = 3, FX_Nitrogen_End = 4, FX_Nitrogen_Trail = 5,
-    FX_Nitrogen2_Start = 6, FX_Nitrogen2_Stay = 7, FX_Nitrogen2_End = 8, FX_Nitrogen2_Trail = 9,
+    FX_Nitrogen_Start = 2,
+    FX_Nitrogen_Stay = 3,
+    FX_Nitrogen_End = 4,
+    FX_Nitrogen_Trail = 5,
+    FX_Nitrogen2_Start = 6,
+    FX_Nitrogen2_Stay = 7,
+    FX_Nitrogen2_End = 8,
+    FX_Nitrogen2_Trail = 9,
     FX_Nitrogen_Module_End = 10,
-    FX_Wind_Module_Begin = 11, FX_Wind_Speed = 12, FX_Wind_Fly = 13, FX_Wind_Module_End = 14,
-    FX_Exhause_Module_Begin = 15, FX_Exhause = 16, FX_Exhause_Module_End = 17,
-    FX_Tire_Module_Begin = 18, FX_Tire_Back_Left = 19, FX_Tire_Back_Right = 20, FX_Tire_Module_End = 21,
-    FX_Collision_Module_Begin = 22, FX_Collision = 23, FX_Collision_Module_End = 24,
-    FX_Taillight_Module_Begin = 25, FX_Taillight = 26, FX_Taillight_Module_End = 27,
-    FX_Headlight_Module_Begin = 28, FX_Headlight = 29, FX_Headlight_Module_End = 30,
-    FX_Broken_Module_Begin = 31, FX_Broken = 32, FX_Broken_Module_End = 33,
-    FX_Turbo_Module_Begin = 34, FX_Turbo_Start = 35, FX_Turbo_Stay = 36, FX_Turbo_End = 37, FX_TurboModule_End = 38,
+    FX_Wind_Module_Begin = 11,
+    FX_Wind_Speed = 12,
+    FX_Wind_Fly = 13,
+    FX_Wind_Module_End = 14,
+    FX_Exhause_Module_Begin = 15,
+    FX_Exhause = 16,
+    FX_Exhause_Module_End = 17,
+    FX_Tire_Module_Begin = 18,
+    FX_Tire_Back_Left = 19,
+    FX_Tire_Back_Right = 20,
+    FX_Tire_Module_End = 21,
+    FX_Collision_Module_Begin = 22,
+    FX_Collision = 23,
+    FX_Collision_Module_End = 24,
+    FX_Taillight_Module_Begin = 25,
+    FX_Taillight = 26,
+    FX_Taillight_Module_End = 27,
+    FX_Headlight_Module_Begin = 28,
+    FX_Headlight = 29,
+    FX_Headlight_Module_End = 30,
+    FX_Broken_Module_Begin = 31,
+    FX_Broken = 32,
+    FX_Broken_Module_End = 33,
+    FX_Turbo_Module_Begin = 34,
+    FX_Turbo_Start = 35,
+    FX_Turbo_Stay = 36,
+    FX_Turbo_End = 37,
+    FX_TurboModule_End = 38,
     FX_Maxnum = 39,
 };
 
@@ -45,9 +71,9 @@ struct AssetInfo {
     std::string assetBundleName, assetName;
     bool bStayTransform = true;  ///< keeps the template's own pose below the mount instead of the next three
     Vector3 localPosition, localEulerAngles, localScale{1, 1, 1};
-    std::string parent;          ///< path of the mount
+    std::string parent;  ///< path of the mount
     bool bLoaded = false;
-    int layerMask = 0;           ///< the layer's number
+    int layerMask = 0;  ///< the layer's number
 };
 
 class EffectBase;

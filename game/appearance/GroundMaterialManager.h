@@ -9,7 +9,9 @@
 
 #include "game/core/Game.h"
 
-namespace engine { class SurfaceMaterial; }
+namespace engine {
+class SurfaceMaterial;
+}
 class CarDynamicSystem;
 class Skidmarks;
 class TireParticleEmitter;
@@ -23,7 +25,7 @@ struct GroundMaterial {
         float minSkidSlip = 0.05f;  ///< wheel slip from which on a wheel leaves marks
         std::string skidMarkSound;  ///< event of drifting on this ground
         Ref<SceneObject> skidMarkObject;
-        Ref<Skidmarks> skidmarks;   ///< found on that object
+        Ref<Skidmarks> skidmarks;  ///< found on that object
     };
     struct SoundSetting {
         static void Describe(ClassDescription<SoundSetting>& about);
@@ -38,7 +40,7 @@ struct GroundMaterial {
         static void Describe(ClassDescription<EnvSetting>& about);
         bool showSmokeWhenSkidding = true;  ///< else whenever a wheel turns on it
         Ref<SceneObject> smokeEmmitObject, landingFxObject;
-        std::string strNitrogenEmitter;     ///< name of the nitro smoke for this ground
+        std::string strNitrogenEmitter;  ///< name of the nitro smoke for this ground
         std::vector<WeatherEmmiterObj> weatherEmmitObject;
         float minIntensityTime = 0.5f, maxIntensityTime = 6;  ///< s of slipping from no smoke to full smoke
         float limitIntensityTime = 10;
@@ -95,7 +97,7 @@ private:
                         Vector3 tireVelocity, float emitCountScale, float dt);
 
     static inline Ref<GroundMaterialManager> sInst;
-    OrderedMap<std::string, std::string> materialNameMap;     ///< nitro smoke by surface material
+    OrderedMap<std::string, std::string> materialNameMap;         ///< nitro smoke by surface material
     std::unordered_map<std::string, int> groundMaterialNameMaps;  ///< place in the list; -1: looked for and not there
     std::unordered_map<int, int> groundMaterialMaps;              ///< the same by the material's id
     std::unordered_map<int64_t, int> lastSkidIndexInfo;

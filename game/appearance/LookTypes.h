@@ -3,8 +3,16 @@
 
 /// The parts of a car model; the first six make up the body and follow its movements.
 enum class CarParts : int {
-    Body = 0, Cover = 1, Glass = 2, Spoiler = 3, Mirror = 4, Together = 5,
-    WheelFL = 6, WheelFR = 7, WheelBL = 8, WheelBR = 9,
+    Body = 0,
+    Cover = 1,
+    Glass = 2,
+    Spoiler = 3,
+    Mirror = 4,
+    Together = 5,
+    WheelFL = 6,
+    WheelFR = 7,
+    WheelBL = 8,
+    WheelBR = 9,
     Max = 10,
 };
 
@@ -27,6 +35,6 @@ enum class CarPartLength : int {
 struct CarOutlookData {
     int materialType = 0;  ///< CarMaterialType
     int maskColor = -1;
-    int bodySkin = -1;     ///< decal; 0 is none
+    int bodySkin = -1;  ///< decal; 0 is none
     int coverId = 0, spoilerId = 0, wheelId = 0, glassId = 0;
 };

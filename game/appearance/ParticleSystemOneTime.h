@@ -5,7 +5,9 @@
 
 #include "game/core/Game.h"
 
-namespace engine { class ParticleSystem; }
+namespace engine {
+class ParticleSystem;
+}
 
 class ParticleSystemOneTime final : public Component {
 public:

@@ -5,7 +5,9 @@
 
 #include "game/core/Game.h"
 
-namespace engine { class Material; }
+namespace engine {
+class Material;
+}
 class CarEffectController;
 
 class ParticleSystemScaleChange final : public Component {

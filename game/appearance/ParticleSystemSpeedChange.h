@@ -3,7 +3,9 @@
 
 #include "game/core/Game.h"
 
-namespace engine { class ParticleSystem; }
+namespace engine {
+class ParticleSystem;
+}
 
 class ParticleSystemSpeedChange final : public Component {
 public:

@@ -14,7 +14,8 @@ class RenderTexture;
 class ShotPhoto {
 public:
     static Ref<Camera> GetShotCamera() { return nullptr; }
-    static void UploadPNG(const std::shared_ptr<RenderTexture>& /*picture*/, int /*carType*/) {}  ///< keeps and saves it
+    static void UploadPNG(const std::shared_ptr<RenderTexture>& /*picture*/, int /*carType*/) {
+    }  ///< keeps and saves it
 
     static inline std::vector<RoutineHandle> saveShotCoroutine;  ///< photos being taken
 };

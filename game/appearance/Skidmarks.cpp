@@ -100,7 +100,11 @@ int Skidmarks::MoveOn(int lastIndex) {
     if (!registry) return -1;
 
     // all that go on are read before the first one is written: they lie in the same ring
-    struct Carried { int64_t key; int from; MarkSection section; };
+    struct Carried {
+        int64_t key;
+        int from;
+        MarkSection section;
+    };
     std::vector<Carried> carried;
     for (auto& [key, index] : registry->LastSkidIndexInfo())
         if (index >= 0 && index < maxMarks && key >> 24 == instID) carried.push_back({key, index, skidmarks[index]});

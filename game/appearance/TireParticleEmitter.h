@@ -6,7 +6,7 @@
 namespace engine {
 class ParticleSystem;
 struct EmitParams;
-}
+}  // namespace engine
 
 class TireParticleEmitter final : public Component {
 public:
@@ -27,13 +27,13 @@ public:
     void OnEnabled() override;
 
     Mode mode = Mode::PressureAndVelocity;
-    float emissionRate = 10;     ///< per second; of a landing all at once
-    float emissionShuffle = 0;   ///< irregularity, in intervals between two particles
-    float maxLifetime = 7;       ///< s
+    float emissionRate = 10;                  ///< per second; of a landing all at once
+    float emissionShuffle = 0;                ///< irregularity, in intervals between two particles
+    float maxLifetime = 7;                    ///< s
     float minVelocity = 1, maxVelocity = 15;  ///< m/s from no smoke to the longest
     float tireVelocityRatio = 0.5f;
     Color Color1{1, 1, 1, 1}, Color2{0.5f, 0.5f, 0.5f, 1};
-    bool randomColor = false;    ///< between the two colours
+    bool randomColor = false;  ///< between the two colours
     bool overrideStartLifeTime = true, overrideStartColor = true, overrideStartSize = true,
          overrideStartRotation = true;
 

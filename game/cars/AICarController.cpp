@@ -19,7 +19,8 @@ bool Fires(int percent) { return Random::Shared().Range(0, 100) <= percent; }
 
 void AICarController::Init(BaseCar& car, CarDriveController& carController) {
     CarDriveBase::Init(car, carController);
-    if (const LapCollector* laps = car.GetLapCollector()) laps->SelectRaceJumpboards(selectedJumpboard, waypointSelectJumpboard);
+    if (const LapCollector* laps = car.GetLapCollector())
+        laps->SelectRaceJumpboards(selectedJumpboard, waypointSelectJumpboard);
 }
 
 void AICarController::OnDestroy() {
@@ -129,7 +130,8 @@ WaypointGizmos* AICarController::SelectNextTargetWaypoint(WaypointGizmos* routeN
         mNextTargetIdx = routeNext->nextId;
         RaceState* race = RaceState::Current();
         LevelManager* level = race ? race->LevelMgr() : nullptr;
-        if (routeNext->hasBranch() && level) mNextTargetIdx = level->RandBranch(routeNext->nextId, routeNext->nextBranchIds);
+        if (routeNext->hasBranch() && level)
+            mNextTargetIdx = level->RandBranch(routeNext->nextId, routeNext->nextBranchIds);
     }
     if (mNextTargetIdx == routeNext->id) return routeNext;
     return carScript->GetLapCollector()->GetWaypointGizmos(mNextTargetIdx);

@@ -22,9 +22,9 @@ public:
 
     /// Where a place lies on the road.
     struct RoadPlace {
-        float wallDist = 0;             ///< m to the edge on the place's own side; negative beyond it
-        bool bLeft = false;             ///< of the road's middle
-        Vector3 roadWallForwad;         ///< the way that edge runs
+        float wallDist = 0;                              ///< m to the edge on the place's own side; negative beyond it
+        bool bLeft = false;                              ///< of the road's middle
+        Vector3 roadWallForwad;                          ///< the way that edge runs
         const RoadAssetPoint* curAssetPoint = nullptr;   ///< the designed point behind the place; none without points
         const RoadAssetPoint* nextAssetPoint = nullptr;  ///< and the one ahead
     };
@@ -90,16 +90,16 @@ private:
     void SteerInto(const WaypointGizmos& curve);
     void TriggerNitro(const CarStateData& state, int firstPercent, int secondPercent);
 
-    std::set<int> selectedJumpboard;  ///< ids of the boards in waypointSelectJumpboard
-    Ref<WaypointGizmos> mNextWaypoint;  ///< the step before drove to it
-    int mTargetIdx = 0;                 ///< its id
-    int mNextTargetIdx = 0;             ///< the waypoint after it, drawn when it became the next
-    RoadAssetPoint lerpAssetPoint;      ///< how the road's edges run beside the car
+    std::set<int> selectedJumpboard;            ///< ids of the boards in waypointSelectJumpboard
+    Ref<WaypointGizmos> mNextWaypoint;          ///< the step before drove to it
+    int mTargetIdx = 0;                         ///< its id
+    int mNextTargetIdx = 0;                     ///< the waypoint after it, drawn when it became the next
+    RoadAssetPoint lerpAssetPoint;              ///< how the road's edges run beside the car
     RoadType preRoadType = RoadType::Straight;  ///< where the car was in the step before
-    float nitro1StartTime = 0;          ///< s of game time at which the first level was asked for last
-    int hitNoneCount = 0;               ///< frames in a row with the nose against something
-    float brakeTime = 0;                ///< s of backing off that are left
-    int backOffs = 0;                   ///< in a row, without getting away
-    bool wasLeft = false, wasRight = false;  ///< the steering keys as the car got them last
-    float keysHeldFor = 0;                   ///< s since they changed
+    float nitro1StartTime = 0;                  ///< s of game time at which the first level was asked for last
+    int hitNoneCount = 0;                       ///< frames in a row with the nose against something
+    float brakeTime = 0;                        ///< s of backing off that are left
+    int backOffs = 0;                           ///< in a row, without getting away
+    bool wasLeft = false, wasRight = false;     ///< the steering keys as the car got them last
+    float keysHeldFor = 0;                      ///< s since they changed
 };

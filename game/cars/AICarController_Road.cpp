@@ -13,13 +13,13 @@
 #include "game/track/WaypointGizmos.h"
 
 namespace {
-constexpr int framesUntilStuck = 15;   ///< with the nose against something
-constexpr float backOffTime = 0.5f;    ///< s, and as much again each time that it did not help
+constexpr int framesUntilStuck = 15;  ///< with the nose against something
+constexpr float backOffTime = 0.5f;   ///< s, and as much again each time that it did not help
 constexpr int longestBackOff = 4;
-constexpr float freeSpeed = 15;        ///< m/s at which the car has got away
-constexpr float nearWall = 4;          ///< m
-constexpr float sightTime = 1;         ///< s of travel in which slower cars are noticed
-constexpr float swingOutDistance = 50; ///< m before a curve
+constexpr float freeSpeed = 15;         ///< m/s at which the car has got away
+constexpr float nearWall = 4;           ///< m
+constexpr float sightTime = 1;          ///< s of travel in which slower cars are noticed
+constexpr float swingOutDistance = 50;  ///< m before a curve
 
 using Points = std::vector<RoadAssetPoint>;
 
@@ -56,15 +56,15 @@ struct AICarController::Step {
     const Transform* aim = nullptr;               ///< a waypoint or a jump board
     const WaypointGizmos* aimWaypoint = nullptr;  ///< none for a board
     const Points* aimList = nullptr;
-    bool onBoard = false;  ///< on a jump board or about to be
-    bool atBoard = false;  ///< driving at one
+    bool onBoard = false;               ///< on a jump board or about to be
+    bool atBoard = false;               ///< driving at one
     float leftRoom = 0, rightRoom = 0;  ///< m beside the car at the aim
 
-    RoadPlace road;        ///< at the car
-    float lookDist = 0;    ///< m to the wall a little later
+    RoadPlace road;          ///< at the car
+    float lookDist = 0;      ///< m to the wall a little later
     bool curveMode = false;  ///< in a curve and not on the way out of it
 
-    Vector3 direction;     ///< to steer to; length 1
+    Vector3 direction;                 ///< to steer to; length 1
     float velAngle = 0, fwdAngle = 0;  ///< from there to the travel and to the nose
 
     bool IsInAir() const { return state.carRunningState == CarRunningState::eInAir; }
@@ -78,8 +78,8 @@ void AICarController::UpdateAIRun() {
     const WaypointGizmos *cur = carScript->GetCarCurWayPoint(), *next = carScript->GetCarNextWayPoint();
     if (!cur || !next) return;
 
-    Step step{*carScript->GetCarDynamicSystem(), carScript->GetCarStageData(), *cur, carScript->Place().Position(),
-              carScript->Place().Forward(), carScript->GetCarVelocity(), brakeTime};
+    Step step{*carScript->GetCarDynamicSystem(), carScript->GetCarStageData(), *cur,     carScript->Place().Position(),
+              carScript->Place().Forward(),      carScript->GetCarVelocity(),  brakeTime};
     ChooseRoute(step);
     ChooseAim(step);
     MeasureRoom(step);
@@ -166,7 +166,8 @@ void AICarController::ChooseDirection(Step& step) const {
     Vector3 direction;
     if ((step.atBoard && toAim.Length() > 10) || step.onBoard || isBesideRoad) {
         direction = toAim;
-        if (step.aimWaypoint && step.aimWaypoint->hasBranch() && after) direction = after->Place().Position() - step.position;
+        if (step.aimWaypoint && step.aimWaypoint->hasBranch() && after)
+            direction = after->Place().Position() - step.position;
     } else if (step.atBoard || step.IsInAir()) {
         direction = step.aim->Forward();
     } else if (step.curveMode || step.state.isCarDrifting) {
@@ -176,7 +177,8 @@ void AICarController::ChooseDirection(Step& step) const {
         if (here && there && (here->roadType == there->roadType || there->roadType == RoadType::Straight)) {
             step.aimWaypoint = after;
             direction = after->Place().Forward();
-            const WaypointGizmos* onward = after->nextId != 0 ? carScript->GetLapCollector()->GetWaypointGizmos(after->nextId) : nullptr;
+            const WaypointGizmos* onward =
+                after->nextId != 0 ? carScript->GetLapCollector()->GetWaypointGizmos(after->nextId) : nullptr;
             if (onward) direction = onward->Place().Position() - after->Place().Position();
         }
     } else {
@@ -302,7 +304,8 @@ bool AICarController::SwingOutBeforeCurve(const Step& step) {
 void AICarController::KeepOffWalls(const Step& step) {
     const RoadPlace& road = step.road;
     if (step.IsFarFromWalls()) {
-        if (step.Touches(eHitLeft | eHitRight)) KeepAwayFromWall(step.velocity, road.roadWallForwad, step.Touches(eHitLeft));
+        if (step.Touches(eHitLeft | eHitRight))
+            KeepAwayFromWall(step.velocity, road.roadWallForwad, step.Touches(eHitLeft));
     } else if (!step.state.isCarDrifting && !step.IsInAir()) {
         KeepAwayFromWall(step.velocity, road.roadWallForwad, road.bLeft);
     }
@@ -310,18 +313,21 @@ void AICarController::KeepOffWalls(const Step& step) {
 
 /// Traffic and cars in trouble are passed on the side on which they leave more room.
 void AICarController::PassSlowerCar(const Step& step) {
-    if (step.state.isCarDrifting || step.IsInAir() || step.oldBrake > 0 || step.state.speed < 5 || !step.road.curAssetPoint) return;
+    if (step.state.isCarDrifting || step.IsInAir() || step.oldBrake > 0 || step.state.speed < 5 ||
+        !step.road.curAssetPoint)
+        return;
     const Transform& car = carScript->Place();
     const Vector3 way = step.velocity.Normalized(), halfSize{1.2f, 0.3f, 0.5f};
     const uint32_t cars = LayerBit(GameConfig::LayerCar) | LayerBit(GameConfig::LayerCarLocal);
     RayHit hit;
-    if (!Physics::BoxCast(step.position + car.Up() * 0.8f, halfSize, car.Rotation(), way, step.state.speed * sightTime, cars, hit,
-                          carScript->GetCarRigidbody()))
+    if (!Physics::BoxCast(step.position + car.Up() * 0.8f, halfSize, car.Rotation(), way, step.state.speed * sightTime,
+                          cars, hit, carScript->GetCarRigidbody()))
         return;
     const BaseCar* other = CarCollisionProcessor::GetCarScriptByCollider(hit.collider);
     if (!other || Dot(other->GetCarVelocity(), way) > step.state.speed - 3) return;
 
-    const float width = step.road.curAssetPoint->roadWidth, toLeftEdge = step.road.bLeft ? step.road.wallDist : width - step.road.wallDist;
+    const float width = step.road.curAssetPoint->roadWidth,
+                toLeftEdge = step.road.bLeft ? step.road.wallDist : width - step.road.wallDist;
     const float side = Dot(other->Place().Position() - step.position, car.Right());
     if (toLeftEdge + side > width / 2) SteerLeft();
     else SteerRight();
@@ -346,7 +352,8 @@ void AICarController::CorrectTurnIn(const Step& step) {
 
 void AICarController::UseNitroAndTurbo(const Step& step, bool isSwingingOut) {
     const RoadAssetPoint* here = step.road.curAssetPoint;
-    const bool isDrifting = step.state.isCarDrifting, isLeft = step.road.bLeft, isClose = step.road.wallDist <= nearWall;
+    const bool isDrifting = step.state.isCarDrifting, isLeft = step.road.bLeft,
+               isClose = step.road.wallDist <= nearWall;
     const bool isOnStraight = !here || (step.fwdAngle <= 5 && here->roadType == RoadType::Straight);
     if (step.oldBrake <= 0 && !isSwingingOut && isOnStraight && !hasBrake && !hasHandBrake) {
         AITriggerNitro(step.state);
@@ -386,7 +393,9 @@ AICarController::RoadPlace AICarController::CalculateCar2WallDist(Vector3 carPos
     }
 
     const Points& points = list->assetPointLst;
-    auto isBefore = [&](const RoadAssetPoint& point) { return IsVectorRight(point.right, carPosition - point.centerPos); };
+    auto isBefore = [&](const RoadAssetPoint& point) {
+        return IsVectorRight(point.right, carPosition - point.centerPos);
+    };
     size_t ahead = 1;
     while (ahead < points.size() && !isBefore(points[ahead])) ++ahead;
     const Points* onward = ahead < points.size() ? &points : PointsOnward(&next);
@@ -396,7 +405,8 @@ AICarController::RoadPlace AICarController::CalculateCar2WallDist(Vector3 carPos
 
     // A plane along the road through the place cuts both cross-sections; the place lies between the cuts.
     Vector3 planeNormal = Cross(to.up, to.centerPos - from.centerPos).Normalized();
-    Vector3 cutFrom = MeetCrossSection(from, planeNormal, carPosition), cutTo = MeetCrossSection(to, planeNormal, carPosition);
+    Vector3 cutFrom = MeetCrossSection(from, planeNormal, carPosition),
+            cutTo = MeetCrossSection(to, planeNormal, carPosition);
     float span = Distance(cutFrom, cutTo);
     float t = isBefore(from) || span < nearZeroLength ? 0 : Clamp01(Distance(cutFrom, carPosition) / span);
 

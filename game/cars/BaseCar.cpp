@@ -181,7 +181,8 @@ namespace {
 /// Tuning without which a car stands on the track, or sinks into it, and nothing else says why.
 void ReportWhatKeepsItStill(CarDynamicSystem& physics) {
     const std::string& name = physics.Owner().Name();
-    if (physics.SpeedCurveData().speedLevels.empty()) Log::Error("car " + name + " has no speed levels: it cannot accelerate");
+    if (physics.SpeedCurveData().speedLevels.empty())
+        Log::Error("car " + name + " has no speed levels: it cannot accelerate");
     if (physics.CollisionData().collideReboundLayerFilter == 0)
         Log::Error("car " + name + " has an empty collideReboundLayerFilter: it finds neither ground nor walls");
 }
@@ -262,7 +263,8 @@ void BaseCar::SetCarOnRestartRace() {
 
 void BaseCar::OnRaceOver() {
     SetInputEnabled(false);
-    if (CarPhxBehaviour && GameConfig::Instance()->useForceForCalculate) CarPhxBehaviour->CarPhysicSys().AddOneStateRun(eStop);
+    if (CarPhxBehaviour && GameConfig::Instance()->useForceForCalculate)
+        CarPhxBehaviour->CarPhysicSys().AddOneStateRun(eStop);
     buffStateSystem->StopAll();
     if (!IsRecordCar()) RecordModel::instance()->RecordPlayerRaceOver(*this, RaceIndex);
 }

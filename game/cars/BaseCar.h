@@ -21,8 +21,10 @@ class RigidBody;
 class Texture;
 class TextMesh;
 struct PointerData;
+}  // namespace engine
+namespace ClientMessage {
+class SProto_BattlePersonAction;
 }
-namespace ClientMessage { class SProto_BattlePersonAction; }
 
 class BuffStateSystem;
 class CameraEffectMgr;
@@ -75,7 +77,8 @@ public:
     static Routine CreateRaceCar(int nId, CAR_TYPE type, LoadCarDoneCallback callBack);
     Routine InitCarInGarage();
     Routine InitCarInRace();
-    Routine InitGarageCar(Ref<SceneObject> carObj, int nId, std::shared_ptr<CarProp> carProp, LoadCarDoneCallback callBack);
+    Routine InitGarageCar(Ref<SceneObject> carObj, int nId, std::shared_ptr<CarProp> carProp,
+                          LoadCarDoneCallback callBack);
     Routine InitRoomCar(int nId, std::shared_ptr<RoomMember_Car> roomData, LoadCarDoneCallback callBack);
     Routine WaitDestroyCar(Ref<SceneObject> go);
     static BaseCarAction CarLoadComplete;  ///< every race car that has finished loading
@@ -225,23 +228,23 @@ public:
     void OnDestroyed() override;
 
     CAR_TYPE carType = CAR_TYPE::Local;
-    int CarId = 0;               ///< row of the car table; also names its sound bank
-    std::string pdbid;           ///< player database id of the driver
+    int CarId = 0;      ///< row of the car table; also names its sound bank
+    std::string pdbid;  ///< player database id of the driver
     std::string PlayerName;
-    std::string CarPrefab;       ///< the model's name
+    std::string CarPrefab;  ///< the model's name
     uint32_t BattlePosition = 0xFFFFFFFF;
-    int BornID = -1;             ///< start slot
-    int MultiRecFramesID = -1;   ///< which of several recorded tracks a ghost replays
-    int RaceIndex = -1;          ///< place in the race's car list, and so its track in the record
-    bool IsLocalCar = false;     ///< the player's, driven or replayed
-    bool IsGhostCar = false;     ///< fades near the player's car and never touches anybody
+    int BornID = -1;            ///< start slot
+    int MultiRecFramesID = -1;  ///< which of several recorded tracks a ghost replays
+    int RaceIndex = -1;         ///< place in the race's car list, and so its track in the record
+    bool IsLocalCar = false;    ///< the player's, driven or replayed
+    bool IsGhostCar = false;    ///< fades near the player's car and never touches anybody
     bool bIsRaceCar = false;
     bool EnableAutoDrive = false;
     bool enableAutoAcceralate = false;  ///< throttle without a key
     bool bLightEnable = false;
-    bool readDataFromPatch = false;     ///< tuning comes from the car's table row
-    float reflectCubeRotate = 0;        ///< degrees by which the reflection map is turned
-    float drivingDist = 0;              ///< m; copy of the lap record's distance
+    bool readDataFromPatch = false;  ///< tuning comes from the car's table row
+    float reflectCubeRotate = 0;     ///< degrees by which the reflection map is turned
+    float drivingDist = 0;           ///< m; copy of the lap record's distance
     std::shared_ptr<SimInput> simInput;
     std::shared_ptr<DeadAndReborn> deadAndReborn;
     std::shared_ptr<CarAIStrategy> aiStrategy;
@@ -302,7 +305,7 @@ private:
     CarRunningEventHandler carRunningEvtHandler;
     std::array<bool, 22> carRunningEvents{};  ///< announced and not handled yet
     const GroundMaterial* curGroundMat = nullptr;
-    int matId = -1;                 ///< reflection map on the glass; -1: the weather's sky
+    int matId = -1;  ///< reflection map on the glass; -1: the weather's sky
     Vector3 posOnStartRace;
     Quaternion rotOnstartRace;
     bool hasInitCarInRace = false, enableDynamicEnvMap = false, isEmissionEnable = false;

@@ -71,16 +71,20 @@ void BaseCar::Describe(ClassDescription<BaseCar>& about) {
     about.Operation("GetCarCarCollision", [](BaseCar& car) { return car.carCarCollision; });
     about.Operation("GetCarDamage", [](BaseCar&) { return Value(); });
     about.Operation("RegistCarRunningEvt", [](BaseCar& car, Delegate<Ref<BaseCar>, CarRunningEventType> listener) {
-        car.RegistCarRunningEvt([listener](BaseCar& announcing, CarRunningEventType event) { listener(&announcing, event); });
+        car.RegistCarRunningEvt(
+            [listener](BaseCar& announcing, CarRunningEventType event) { listener(&announcing, event); });
     });
     about.Operation("GetCarDrivingDistance", &BaseCar::GetCarDrivingDistance);
     about.Operation("SetCarOutlook", &BaseCar::SetCarOutlook);
     about.Operation("GetCarDefault", &BaseCar::GetCarDefault);
-    about.Operation("GetCarSkinRefitUnlockCondition",
-                    [](BaseCar& car, int part, int a, int b) { return car.carShowSys->GetSingleCondition(part, a, b); });
-    about.Operation("CarColorLength", [](BaseCar& car, int material) { return car.carShowSys->CarColorLength(material); });
+    about.Operation("GetCarSkinRefitUnlockCondition", [](BaseCar& car, int part, int a, int b) {
+        return car.carShowSys->GetSingleCondition(part, a, b);
+    });
+    about.Operation("CarColorLength",
+                    [](BaseCar& car, int material) { return car.carShowSys->CarColorLength(material); });
     about.Operation("MaterialName", [](BaseCar& car, int index) { return car.carShowSys->MaterialName(index); });
-    about.Operation("ColourName", [](BaseCar& car, int material, int color) { return car.carShowSys->ColourName(material, color); });
+    about.Operation("ColourName",
+                    [](BaseCar& car, int material, int color) { return car.carShowSys->ColourName(material, color); });
     about.Operation("GlassName", [](BaseCar& car, int index) { return car.carShowSys->GlassName(index); });
     about.Operation("NpartId", [](BaseCar& car, int module) { return car.carShowSys->CurOutlookData(module); });
     about.Operation("GetCarShowSystem", &BaseCar::GetCarShowSystem);
@@ -115,7 +119,8 @@ void BaseCar::Describe(ClassDescription<BaseCar>& about) {
 // --- looks ----------------------------------------------------------------------------------------------------------
 
 void BaseCar::SetCarOutlook(int material, int color, int skinBody, int glass, int cover, int spoiler, int wheel) {
-    SceneHost::Instance()->StartRoutine(carShowSys->SetCarOutlookData(material, color, skinBody, glass, cover, spoiler, wheel));
+    SceneHost::Instance()->StartRoutine(
+        carShowSys->SetCarOutlookData(material, color, skinBody, glass, cover, spoiler, wheel));
 }
 int BaseCar::GetCarDefault(int moduleId) const { return carShowSys->GetCarDefault(moduleId); }
 
@@ -137,7 +142,8 @@ void BaseCar::SetFrontLightEnable(bool bEnable) {
 void BaseCar::EnableEmission(bool bEmission) {
     ProfileSample sample("BaseCar.EnableEmissionCallBack");
     isEmissionEnable = bEmission;
-    carShowSys->SetGlassEmissionTexture(bEmission ? CarEmissionManager::instance()->GetEmissionScreenTexture() : nullptr);
+    carShowSys->SetGlassEmissionTexture(bEmission ? CarEmissionManager::instance()->GetEmissionScreenTexture()
+                                                  : nullptr);
 }
 
 void BaseCar::SwitchCarLight() {
@@ -180,17 +186,22 @@ void BaseCar::SetCarLayer(int layer) {
             for (auto& renderer : model->GetComponentsInWholeTree<MeshRenderer>()) renderer->Owner().SetLayer(layer);
 }
 void BaseCar::ResetLocalCarLayer() { SetCarLayer(GameConfig::LayerCarLocal); }
-void BaseCar::OpenExhaust(bool isShow) { if (carFxCtrl) carFxCtrl->SwitchCarExhaustEffect(isShow); }
+void BaseCar::OpenExhaust(bool isShow) {
+    if (carFxCtrl) carFxCtrl->SwitchCarExhaustEffect(isShow);
+}
 
 // --- camera ---------------------------------------------------------------------------------------------------------
 
-void BaseCar::StartCollisionCamera(Transform* collsionTransform, float slowMotionTimeLength, float slowMotionBlendTime) {
+void BaseCar::StartCollisionCamera(Transform* collsionTransform, float slowMotionTimeLength,
+                                   float slowMotionBlendTime) {
     if (!smoothCamera)
         if (RaceState* race = RaceState::Current(); race && race->traceCameraObj)
             smoothCamera = race->traceCameraObj->GetComponent<SmoothFollowCamera>();
     if (smoothCamera) smoothCamera->StartCollision(collsionTransform, slowMotionTimeLength, slowMotionBlendTime);
 }
-void BaseCar::StopCollisionCamera() { if (smoothCamera) smoothCamera->StopCollision(); }
+void BaseCar::StopCollisionCamera() {
+    if (smoothCamera) smoothCamera->StopCollision();
+}
 
 // --- physics --------------------------------------------------------------------------------------------------------
 
@@ -232,7 +243,8 @@ const VertHitRay& BaseCar::GetVertHitRay() const { return carDync->RayTesterData
 const KeyState& BaseCar::GetLastKeyState() const { return carDync->GetLastKeyState(); }
 const CarJumpCalcData& BaseCar::GetJumpData() const { return carDync->DebugData().JumpCalcData; }
 CarBoundingBoxData& BaseCar::CarBoundingBox() const {
-    return UsesForceModel() ? CarPhxBehaviour->CollisionCfg().CarBoundingBox() : carDync->CollisionData().CarBoundingBox();
+    return UsesForceModel() ? CarPhxBehaviour->CollisionCfg().CarBoundingBox()
+                            : carDync->CollisionData().CarBoundingBox();
 }
 Collider* BaseCar::CarCollider() const { return carDync->CarCollider(); }
 Vector3 BaseCar::GetCarBodyPhysicPos() const {
@@ -250,6 +262,7 @@ bool BaseCar::CanTurboUse() const { return carDync && carDync->CanTurboUse(); }
 // --- input ----------------------------------------------------------------------------------------------------------
 
 CarDriveBase* BaseCar::GetCarDrive() const { return carDriveCtrl ? carDriveCtrl->currentDriveObj.get() : nullptr; }
-void BaseCar::OnRecvPlayerSync(const std::shared_ptr<ClientMessage::SProto_BattlePersonAction>& syncData, bool /*forceSync*/) {
+void BaseCar::OnRecvPlayerSync(const std::shared_ptr<ClientMessage::SProto_BattlePersonAction>& syncData,
+                               bool /*forceSync*/) {
     if (carDriveCtrl) carDriveCtrl->OnRecvPlayerSync(syncData);
 }

@@ -312,7 +312,9 @@ void BaseCar::StopAddMaxSpeed() {
 /// From the speed of a boost that has ended to the car's own top speed: quickly, but not in one frame.
 void BaseCar::FallBackToTopSpeed(float dt) {
     constexpr float deceleration = 30;  // m/s²
-    float top = carDync->SpeedCurveData().speedLevels.empty() ? 0 : carDync->SpeedCurveData().speedLevels.back().topSpeedKMH / 3.6f;
+    float top = carDync->SpeedCurveData().speedLevels.empty()
+                    ? 0
+                    : carDync->SpeedCurveData().speedLevels.back().topSpeedKMH / 3.6f;
     isFallingBack = carDync->CarSpeed() > top && !IsNitroing() && !IsNitroing2() && carDync->NeedLockCarTopSpeed();
     if (!isFallingBack) return;
     float speed = MoveTowards(carDync->CarSpeed(), top, deceleration * dt);

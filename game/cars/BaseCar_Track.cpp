@@ -36,10 +36,18 @@ void TouchSceneItem(RaceState& race, SceneObject& item, SceneObject& car) {
 }
 }  // namespace
 
-void BaseCar::OnTriggerEnter(Collider& other) { if (!UsesForceModel()) DoTriggerEnter(other); }
-void BaseCar::OnContactEnter(const Contact& collision) { if (!UsesForceModel()) DoCollisionEnter(collision); }
-void BaseCar::OnContactStay(const Contact& collision) { if (!UsesForceModel()) DoCollisionStay(collision); }
-void BaseCar::OnContactExit(const Contact& collision) { if (!UsesForceModel()) DoCollisionExit(collision); }
+void BaseCar::OnTriggerEnter(Collider& other) {
+    if (!UsesForceModel()) DoTriggerEnter(other);
+}
+void BaseCar::OnContactEnter(const Contact& collision) {
+    if (!UsesForceModel()) DoCollisionEnter(collision);
+}
+void BaseCar::OnContactStay(const Contact& collision) {
+    if (!UsesForceModel()) DoCollisionStay(collision);
+}
+void BaseCar::OnContactExit(const Contact& collision) {
+    if (!UsesForceModel()) DoCollisionExit(collision);
+}
 
 void BaseCar::DoTriggerEnter(Collider& other) {
     RaceState* race = PlayingRace();
@@ -77,7 +85,8 @@ void BaseCar::UpdateReflection(bool useWeather) {
 void BaseCar::DoCollisionEnter(const Contact& collision) {
     RaceState* race = PlayingRace();
     if (!race) return;
-    if (collision.otherObject->Layer() == GameConfig::LayerSceneItem) TouchSceneItem(*race, *collision.otherObject, Owner());
+    if (collision.otherObject->Layer() == GameConfig::LayerSceneItem)
+        TouchSceneItem(*race, *collision.otherObject, Owner());
     if (carFxCtrl) carFxCtrl->ProcessCollisionEnter(collision);
     if (carCollisionProcessor && !UsesForceModel()) carCollisionProcessor->ProcessCollisionEnter(collision);
     buffStateSystem->StopSpeedBuff();
@@ -135,7 +144,9 @@ void BaseCar::CloseAllWeatherParticles() {
     carFxCtrl->UpdateWeatherParticles(curGroundMat, nullptr);
     carFxCtrl->UpdateWeatherParticles(nullptr, curGroundMat);
 }
-void BaseCar::UpdateWeatherParticles() { if (carFxCtrl) carFxCtrl->UpdateWeatherParticles(nullptr, curGroundMat); }
+void BaseCar::UpdateWeatherParticles() {
+    if (carFxCtrl) carFxCtrl->UpdateWeatherParticles(nullptr, curGroundMat);
+}
 void BaseCar::UpdateWeatherParticlesActiveState(bool bActive) {
     if (carFxCtrl) carFxCtrl->UpdateWeatherParticlesActiveState(curGroundMat, bActive);
 }
@@ -216,7 +227,9 @@ bool BaseCar::UpdateDrivingDistance() {
     return true;
 }
 
-float BaseCar::GetCarDrivingDistance() const { return carLapCollector ? carLapCollector->matchStatus.curDrivingDist : 0; }
+float BaseCar::GetCarDrivingDistance() const {
+    return carLapCollector ? carLapCollector->matchStatus.curDrivingDist : 0;
+}
 int BaseCar::Rank() const { return carLapCollector ? carLapCollector->matchStatus.rank : 0; }
 int BaseCar::RankScore() const { return carLapCollector ? carLapCollector->RankScore() : 0; }
 bool BaseCar::IsCarMatchOver() const { return carLapCollector && carLapCollector->isMatchOver; }

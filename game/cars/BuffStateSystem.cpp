@@ -10,7 +10,8 @@ void BuffStateSystem::Describe(ClassDescription<BuffStateSystem>& about) {
     about.Operation("AddBuff", [](BuffStateSystem& buffs, int id, float time) { buffs.AddBuff(id, time); });
     about.Operation("StopBuff", &BuffStateSystem::StopBuff);
     about.Operation("StopAll", &BuffStateSystem::StopAll);
-    about.Operation("HasBuff", [](BuffStateSystem& buffs, int type) { return buffs.HasBuff(SkillBuff::ValueType(type)); });
+    about.Operation("HasBuff",
+                    [](BuffStateSystem& buffs, int type) { return buffs.HasBuff(SkillBuff::ValueType(type)); });
 }
 
 void BuffStateSystem::Init(BaseCar& car) {
@@ -34,9 +35,15 @@ void BuffStateSystem::DoUpdate() {
     std::erase_if(buffs, [](auto& buff) { return buff->IsDone(); });
 }
 
-void BuffStateSystem::StopBuff(int id) { StopIf([id](SkillBuff& buff) { return buff.Id() == id; }); }
-void BuffStateSystem::StopAll() { StopIf([](SkillBuff&) { return true; }); }
-void BuffStateSystem::ClearStateBuff() { StopIf([](SkillBuff& buff) { return buff.type() == SkillBuff::Type::State; }); }
+void BuffStateSystem::StopBuff(int id) {
+    StopIf([id](SkillBuff& buff) { return buff.Id() == id; });
+}
+void BuffStateSystem::StopAll() {
+    StopIf([](SkillBuff&) { return true; });
+}
+void BuffStateSystem::ClearStateBuff() {
+    StopIf([](SkillBuff& buff) { return buff.type() == SkillBuff::Type::State; });
+}
 void BuffStateSystem::StopSpeedBuff() {
     StopIf([](SkillBuff& buff) {
         return buff.valueType() == SkillBuff::ValueType::Speed || buff.valueType() == SkillBuff::ValueType::SpeedMax;

@@ -27,15 +27,17 @@ using namespace AudioSounds;
 namespace {
 
 constexpr int paintSlots = 7;  ///< material, colour, texture, glass, cover, spoiler, wheel
-const char* const kindNames[] = {"Local", "AIRacer", "Remote", "NpcCar", "RecordCar", "LocalRecordCar",
-                                 "AIRecordCar", "RemoteRecordCar", "NpcRecordCar", "GhostCar"};
+const char* const kindNames[] = {"Local",          "AIRacer",     "Remote",          "NpcCar",       "RecordCar",
+                                 "LocalRecordCar", "AIRecordCar", "RemoteRecordCar", "NpcRecordCar", "GhostCar"};
 
 /// The template of a car's model, or none when its load ended without one.
 struct ModelLoad {
     std::shared_ptr<AssetLoad> load;
     explicit ModelLoad(const std::string& model, const std::string& asset)
         : load(Assets::LoadLater<Template>("car/" + model, asset)) {}
-    std::shared_ptr<Template> Result() const { return load ? std::static_pointer_cast<Template>(load->Result()) : nullptr; }
+    std::shared_ptr<Template> Result() const {
+        return load ? std::static_pointer_cast<Template>(load->Result()) : nullptr;
+    }
 };
 
 /// Slots that the player never painted show the car's own look.
@@ -114,8 +116,7 @@ Routine BaseCar::InitCarInGarage() {
     co_await carShowSys->Init(*this, true);
     if (!self) co_return;
     if (!carShowSys->cubeMap)
-        carShowSys->cubeMap = Assets::Load<Texture>(SceneHost::Bundle(),
-                                                    "Cubemap_" + Scenes::Active().Name() + "_01");
+        carShowSys->cubeMap = Assets::Load<Texture>(SceneHost::Bundle(), "Cubemap_" + Scenes::Active().Name() + "_01");
     SetReflectionMap(carShowSys->cubeMap);
     if (Ref<RigidBody> body = GetComponent<RigidBody>()) body->SetKinematic(true);
     if (auto smoke = Place().Find("SmokeEmitter")) smoke->SetActive(false);
@@ -140,13 +141,16 @@ Routine BaseCar::InitCarInRace() {
     CreateCarDriveController();
     if (!carCollisionProcessor) carCollisionProcessor = std::make_unique<CarCollisionProcessor>();
     carCollisionProcessor->Init(*this, carDync.Get());
-    if (carDync) carDync->RegistCarRunningEvent(Delegate<CarRunningEventType>(this, &BaseCar::OnTriggerCarRunningEvent));
-    if (CarPhxBehaviour) CarPhxBehaviour->RegistEventDispacher(Delegate<CarRunningEventType>(this, &BaseCar::OnTriggerCarRunningEvent));
+    if (carDync)
+        carDync->RegistCarRunningEvent(Delegate<CarRunningEventType>(this, &BaseCar::OnTriggerCarRunningEvent));
+    if (CarPhxBehaviour)
+        CarPhxBehaviour->RegistEventDispacher(Delegate<CarRunningEventType>(this, &BaseCar::OnTriggerCarRunningEvent));
     if (!carCarCollision) carCarCollision = std::make_shared<CarCarCollision>(*this);
     carOperateFeedbackSystem->InitOperateFeedbackList(*this, carDync.Get());
 }
 
-Routine BaseCar::InitGarageCar(Ref<SceneObject> carObj, int nId, std::shared_ptr<CarProp> carProp, LoadCarDoneCallback callBack) {
+Routine BaseCar::InitGarageCar(Ref<SceneObject> carObj, int nId, std::shared_ptr<CarProp> carProp,
+                               LoadCarDoneCallback callBack) {
     CarId = nId;
     BaseCar& entity = *carObj->GetComponent<BaseCar>();
     entity.CarPrefab = carProp->GetCarPrefab();

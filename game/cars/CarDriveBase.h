@@ -8,7 +8,9 @@
 
 class BaseCar;
 class CarDriveController;
-namespace ClientMessage { class SProto_BattlePersonAction; }
+namespace ClientMessage {
+class SProto_BattlePersonAction;
+}
 
 class CarDriveBase {
 public:

@@ -33,15 +33,16 @@ void CarRecordDrive::UpdateInput() {
 
 const RecordData* CarRecordDrive::FindRecordData() const {
     RecordModel& record = *RecordModel::instance();
-    const RecordData* found =
-        GameConfig::Instance()->useForceForCalculate
-            ? record.GetRecordDataByFrame(carScript->RaceIndex, recordFrame)
-            : record.GetRecordDataByTime(carScript->RaceIndex, int(recordTime), curRecordData ? curRecordData->index : 0);
+    const RecordData* found = GameConfig::Instance()->useForceForCalculate
+                                  ? record.GetRecordDataByFrame(carScript->RaceIndex, recordFrame)
+                                  : record.GetRecordDataByTime(carScript->RaceIndex, int(recordTime),
+                                                               curRecordData ? curRecordData->index : 0);
     return found ? found : curRecordData;
 }
 
 void CarRecordDrive::ApplyNewFrame(const RecordData& data) {
-    if (CarPhysicBehaviour* model = GameConfig::Instance()->useForceForCalculate ? carScript->CarPhxBehaviour.Get() : nullptr) {
+    if (CarPhysicBehaviour* model =
+            GameConfig::Instance()->useForceForCalculate ? carScript->CarPhxBehaviour.Get() : nullptr) {
         carScript->SetCarVelocity(data.currentCarVelocity);
         model->CarPhysicSys().SetChassisRotation(data.rotChassis);
         carScript->SetCarTransform(data.carPostion, data.rotate, true, true);

@@ -16,7 +16,7 @@ private:
     const RecordData* FindRecordData() const;
     void ApplyNewFrame(const RecordData& data);
 
-    double recordTime = 0;  ///< ms since the start
-    int recordFrame = 0;  ///< steps replayed
+    double recordTime = 0;                      ///< ms since the start
+    int recordFrame = 0;                        ///< steps replayed
     const RecordData* curRecordData = nullptr;  ///< owned by the record in memory
 };

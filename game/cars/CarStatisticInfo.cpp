@@ -9,6 +9,7 @@
 
 void CarStatisticInfo::Describe(ClassDescription<CarStatisticInfo>& about) {
     about.ForScripts();
+    // clang-format off
 #define COUNT(name) about.Field(#name, &CarStatisticInfo::name);
     COUNT(Ranking) COUNT(RankScore) COUNT(FinishTime) COUNT(FinishSpeedAverage) COUNT(DriftingCount)
     COUNT(NitroLV1EjectingCount) COUNT(NitroLV2EjectingCount) COUNT(TurboEjectiongCount) COUNT(JumpingCount)
@@ -20,6 +21,7 @@ void CarStatisticInfo::Describe(ClassDescription<CarStatisticInfo>& about) {
     COUNT(HitOtherCarRollOverCount) COUNT(HitSceneObjRollOverCount) COUNT(CarDeadCount) COUNT(HitCount) COUNT(CountDown)
     COUNT(TriggerBoostCount)
 #undef COUNT
+    // clang-format on
 }
 
 void CarStatisticInfo::Update(BaseCar& carScript) {
@@ -28,7 +30,8 @@ void CarStatisticInfo::Update(BaseCar& carScript) {
     totalSpeed += physics->CarSpeedKMH();
     FinishSpeedAverage = float(totalSpeed / ++addSpeedCount);
     auto view = SingleRaceView::Instance();
-    if (view && view->displayMapSpeed) FinishSpeedAverage = std::floor(std::max(view->GetScaleSpeed(FinishSpeedAverage), 0.0f));
+    if (view && view->displayMapSpeed)
+        FinishSpeedAverage = std::floor(std::max(view->GetScaleSpeed(FinishSpeedAverage), 0.0f));
 
     Ranking = carScript.Rank();
     RankScore = carScript.RankScore();

@@ -18,12 +18,14 @@ public:
     float FinishTime = 0;          ///< s
     float FinishSpeedAverage = 0;  ///< km/h
 
-    int DriftingCount = 0, NitroLV1EjectingCount = 0, NitroLV2EjectingCount = 0, TurboEjectiongCount = 0, JumpingCount = 0;
+    int DriftingCount = 0, NitroLV1EjectingCount = 0, NitroLV2EjectingCount = 0, TurboEjectiongCount = 0,
+        JumpingCount = 0;
     int TurboNitroLV1EjectingCount = 0, NitroLV1TurboEjectingCount = 0, NitroLV1TurboNitroLV2EjectingCount = 0;
     int DriftDriftingCount = 0;
 
     // longest single actions and totals; m and s
-    float MaxDistanceOneDrifting = 0, MaxTimeOneNitroLV1Ejecting = 0, MaxTimeOneNitroLV2Ejecting = 0, MaxDistanceOneJumping = 0;
+    float MaxDistanceOneDrifting = 0, MaxTimeOneNitroLV1Ejecting = 0, MaxTimeOneNitroLV2Ejecting = 0,
+          MaxDistanceOneJumping = 0;
     float AccumulateDistanceOnDrifting = 0, AccumulateTimeOnNitroLV1Ejecting = 0, AccumulateTimeOnNitroLV2Ejecting = 0;
     float AccumulateDistanceOnJumping = 0;
     // the actions going on

@@ -118,7 +118,9 @@ void BaseCar::InitCarPhysicData() {
     CarDynamicSystem* physics = GetCarDynamicSystem();
     const carDynamicData* row = ExcelData::Instance()->carDynamicDataDic.Find(CarId);
     if (!readDataFromPatch || !row || !physics) return;
-    Source column = [row](int id) { return row->IntAt(id); };  // the columns after the id stand in the properties' order
+    Source column = [row](int id) {
+        return row->IntAt(id);
+    };  // the columns after the id stand in the properties' order
     Properties car{column};
     physics->SpeedCurveData().gearShiftTime = car[2];
     FillSpeedLevels(*physics, car);

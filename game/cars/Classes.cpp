@@ -23,11 +23,18 @@ void DeadAndReborn::Describe(ClassDescription<DeadAndReborn>& about) {
 
 void RegisterCarClasses() {
     RegisterEnum<CAR_TYPE>("CAR_TYPE", {
-        {"UNKOWN", CAR_TYPE::UNKOWN}, {"Local", CAR_TYPE::Local}, {"AIRacer", CAR_TYPE::AIRacer}, {"Remote", CAR_TYPE::Remote},
-        {"NpcCar", CAR_TYPE::NpcCar}, {"RecordCar", CAR_TYPE::RecordCar}, {"LocalRecordCar", CAR_TYPE::LocalRecordCar},
-        {"AIRecordCar", CAR_TYPE::AIRecordCar}, {"RemoteRecordCar", CAR_TYPE::RemoteRecordCar},
-        {"NpcRecordCar", CAR_TYPE::NpcRecordCar}, {"GhostCar", CAR_TYPE::GhostCar},
-    });
+                                           {"UNKOWN", CAR_TYPE::UNKOWN},
+                                           {"Local", CAR_TYPE::Local},
+                                           {"AIRacer", CAR_TYPE::AIRacer},
+                                           {"Remote", CAR_TYPE::Remote},
+                                           {"NpcCar", CAR_TYPE::NpcCar},
+                                           {"RecordCar", CAR_TYPE::RecordCar},
+                                           {"LocalRecordCar", CAR_TYPE::LocalRecordCar},
+                                           {"AIRecordCar", CAR_TYPE::AIRecordCar},
+                                           {"RemoteRecordCar", CAR_TYPE::RemoteRecordCar},
+                                           {"NpcRecordCar", CAR_TYPE::NpcRecordCar},
+                                           {"GhostCar", CAR_TYPE::GhostCar},
+                                       });
     RegisterClass<SimInput>("SimInput");
     RegisterClass<DeadAndReborn>("DeadAndReborn");
     RegisterClass<BaseCar>("BaseCar");

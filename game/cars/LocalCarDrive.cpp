@@ -85,7 +85,8 @@ void LocalCarDrive::SendWhatChanged() {
 
     if (config.useForceForCalculate) {
         auto model = carScript->CarPhxBehaviour;
-        bool hasNews = model && (!model->KeyInput().Equal(model->LastKeyInput()) || model->CarPhysicSys().IsOnDrifting());
+        bool hasNews =
+            model && (!model->KeyInput().Equal(model->LastKeyInput()) || model->CarPhysicSys().IsOnDrifting());
         if (race->raceFrame % gap == 0 || hasNews) OnSendPlayerSync();
         return;
     }
@@ -98,8 +99,8 @@ void LocalCarDrive::SendWhatChanged() {
         const CarJumpCalcData& jump = carScript->GetJumpData();
         if (hasNewKeys || race->raceFrame % gap == 0 || jump.isJumping != jump.isLastFrameJumping) OnSendPlayerSync();
     } else if (race->raceType == RaceType::ePVERace && hasNewKeys && race->RaceTime() < 10) {
-        NetMsgService::SendLogToServer(
-            100, Format("比赛开始10秒内的操作左键：{0} 右键：{1} handBrake：{2} 氮气：{3}", hasLeft, hasRight, hasHandBrake, hasNitro));
+        NetMsgService::SendLogToServer(100, Format("比赛开始10秒内的操作左键：{0} 右键：{1} handBrake：{2} 氮气：{3}",
+                                                   hasLeft, hasRight, hasHandBrake, hasNitro));
     }
 }
 

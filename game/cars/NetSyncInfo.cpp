@@ -45,7 +45,8 @@ void NetSyncInfo::Report() {
     if (remoteCarNetSyncInfos.empty()) return;
     std::string summary = Format("网络同步总次数 = {0}, 丢包个数 = {1}", NetSyncCountTotal, NetSyncObsoleteCount);
     for (int reason = 0; reason < reasons; ++reason)
-        if (int count = forceSyncImmediateCounts[reason]) summary += Format("\n{0} = {1}", STRS_SYNC_TYPE[reason], count);
+        if (int count = forceSyncImmediateCounts[reason])
+            summary += Format("\n{0} = {1}", STRS_SYNC_TYPE[reason], count);
     std::string cars;
     for (auto& [car, info] : remoteCarNetSyncInfos)
         if (car) cars += "玩家(" + car->Owner().Name() + ")网络延迟信息 - " + info->OutPutNetDelayInfo();

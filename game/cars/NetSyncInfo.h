@@ -22,7 +22,7 @@ public:
     // of the race
     static void ResetCollectionInfo();  ///< at its start; takes in the cars that other players drive
     static void AddForceSyncTypeCount(ForceSyncImmediateType type);
-    static void Report();  ///< at its end; nothing without such cars
+    static void Report();             ///< at its end; nothing without such cars
     static int NetSyncCountTotal;     ///< states that arrived
     static int NetSyncObsoleteCount;  ///< of these, dropped
 

@@ -26,11 +26,15 @@ namespace {
 constexpr float MAX_TOR_DIST = 33.333336f;  ///< m
 constexpr float blend = 0.03f;              ///< share of the way to the received state, per frame
 constexpr size_t mostEarlyActions = 256;
-constexpr uint32_t earliest = 10000;        ///< ms ahead of the race; who sends more has another race in mind
+constexpr uint32_t earliest = 10000;  ///< ms ahead of the race; who sends more has another race in mind
 
 /// What the sender's keys and his car do; bits.
-namespace Key { enum : uint32_t { throttle = 1, brake = 2, handBrake = 4, left = 8, right = 16, nitro = 32, turbo = 64 }; }
-namespace Is { enum : uint32_t { colliding = 1, drifting = 2, jumping = 4, dead = 8, inAir = 16, atJumpBoard = 32 }; }
+namespace Key {
+enum : uint32_t { throttle = 1, brake = 2, handBrake = 4, left = 8, right = 16, nitro = 32, turbo = 64 };
+}
+namespace Is {
+enum : uint32_t { colliding = 1, drifting = 2, jumping = 4, dead = 8, inAir = 16, atJumpBoard = 32 };
+}
 
 Vector3 From(const Action::Vector3& v) { return {v.x(), v.y(), v.z()}; }
 Quaternion From(const Action::Quaternion& q) { return Quaternion{q.x(), q.y(), q.z(), q.w()}.Normalized(); }
@@ -43,9 +47,9 @@ bool IsSound(const Action& action) {
     const Action::Quaternion& rotation = action.carquaternion();
     Quaternion raw{rotation.x(), rotation.y(), rotation.z(), rotation.w()};
     const Action::JumpData& jump = action.jumpdata();
-    bool isJumpSound = std::isfinite(jump.rollangle()) && std::isfinite(jump.rolltime()) && std::isfinite(jump.rollcountdown()) &&
-                       std::isfinite(jump.rollspeed()) && std::isfinite(jump.rollattenuation()) &&
-                       jump.rolltype() <= uint32_t(RollType::eRollDrifting);
+    bool isJumpSound = std::isfinite(jump.rollangle()) && std::isfinite(jump.rolltime()) &&
+                       std::isfinite(jump.rollcountdown()) && std::isfinite(jump.rollspeed()) &&
+                       std::isfinite(jump.rollattenuation()) && jump.rolltype() <= uint32_t(RollType::eRollDrifting);
     return From(action.carpostion()).IsFinite() && From(action.currentcarvelocity()).IsFinite() &&
            From(action.carsteering()).IsFinite() && raw.IsFinite() && Dot(raw, raw) > 0.01f && isJumpSound;
 }
@@ -77,7 +81,8 @@ void RemotePlayerCarController::OnRecvPlayerSync(const NetAction& syncData) {
     uint32_t tick = syncData->totaltickcount();
     if (curNetAction && curNetAction != syncData && tick < curNetAction->totaltickcount()) {
         uint32_t current = curNetAction->totaltickcount();
-        Log::Error(Format("收到过时包 [{0}] 丢弃之，上一个包是 [{1}]， 相差 [{2}] 毫秒", tick, current, current - tick));
+        Log::Error(
+            Format("收到过时包 [{0}] 丢弃之，上一个包是 [{1}]， 相差 [{2}] 毫秒", tick, current, current - tick));
         ++NetSyncInfo::NetSyncObsoleteCount;
         return;
     }
@@ -149,7 +154,8 @@ void RemotePlayerCarController::ProcessNetSync(const NetAction& action) {
 void RemotePlayerCarController::TakeKeys(const Action& action) {
     uint32_t keys = action.inputstate();
     hasThrottle = keys & Key::throttle, hasBrake = keys & Key::brake, hasHandBrake = keys & Key::handBrake;
-    hasLeft = keys & Key::left, hasRight = keys & Key::right, hasNitro = keys & Key::nitro, hasTurbo = keys & Key::turbo;
+    hasLeft = keys & Key::left, hasRight = keys & Key::right, hasNitro = keys & Key::nitro,
+    hasTurbo = keys & Key::turbo;
     carDynamic->SetKeyState(hasLeft, hasRight, hasBrake, hasHandBrake, hasThrottle, hasNitro, hasTurbo);
 }
 
@@ -157,7 +163,8 @@ void RemotePlayerCarController::TakeState(const Action& action) {
     CarStateData& state = carDynamic->CarDataCurrentFrame();
     uint32_t sent = action.carstate();
     if (state.isCarDrifting != bool(sent & Is::drifting)) carDynamic->SetDriftingActive(sent & Is::drifting);
-    if ((sent & (Is::inAir | Is::drifting)) || (state.isCarEjectingNitro && !(sent & Is::jumping))) carDynamic->SetNitroActive(false);
+    if ((sent & (Is::inAir | Is::drifting)) || (state.isCarEjectingNitro && !(sent & Is::jumping)))
+        carDynamic->SetNitroActive(false);
 
     Vector3 steering = From(action.carsteering());
     state.carSteering = steering.x;
@@ -184,14 +191,16 @@ bool RemotePlayerCarController::MustSyncAtOnce(const Action& action, bool wasJum
         NetSyncInfo::AddForceSyncTypeCount(reason);
         return true;
     };
-    if ((sent & (Is::atJumpBoard | Is::colliding)) || ((sent & Is::jumping) && !wasJumping)) return because(Reason::eRunningStateChange);
+    if ((sent & (Is::atJumpBoard | Is::colliding)) || ((sent & Is::jumping) && !wasJumping))
+        return because(Reason::eRunningStateChange);
     if ((sent & Is::dead) && carDynamic->IsCarDeadAndFreeze()) {
         carScript->ForceResetCar(position, From(action.carquaternion()), From(action.currentcarvelocity()));
         return because(Reason::eDeadDiff);
     }
     if (carDynamic->CarInAirTimeLength() > 0.5f && (sent & Is::inAir)) return because(Reason::eFloatDiff);
     if (carDynamic->CollisionCalcData().hitObjectType & eHitWall) return because(Reason::eCollideDiff);
-    if (Distance(position, carDynamic->CarDummyTransform()->Position()) >= MAX_TOR_DIST) return because(Reason::eTooFar);
+    if (Distance(position, carDynamic->CarDummyTransform()->Position()) >= MAX_TOR_DIST)
+        return because(Reason::eTooFar);
     return false;
 }
 
@@ -211,9 +220,11 @@ void RemotePlayerCarController::ApplyToForceModel(const Action& action) {
 /// A little of the way to the received state. The place stays when something stands between the two.
 void RemotePlayerCarController::ApplyTransAndVelo(const Action& action) {
     const Transform& car = carScript->Place();
-    Vector3 wanted = From(action.carpostion()), way = car.Position() - wanted, velocity = From(action.currentcarvelocity());
+    Vector3 wanted = From(action.carpostion()), way = car.Position() - wanted,
+            velocity = From(action.currentcarvelocity());
     Vector3 above = wanted - carDynamic->DebugData().GravitySetting.gravityDir;
-    uint32_t solid = LayerBit(GameConfig::LayerTrack) | LayerBit(GameConfig::LayerTrackFence) | LayerBit(GameConfig::LayerJumpBoard);
+    uint32_t solid =
+        LayerBit(GameConfig::LayerTrack) | LayerBit(GameConfig::LayerTrackFence) | LayerBit(GameConfig::LayerJumpBoard);
     RayHit hit;
     if (!Physics::RayCast(above, way.Normalized(), way.Length(), solid, hit))
         carDynamic->SetDummyAndRigidTransform(Lerp(car.Position(), wanted, blend),

@@ -40,8 +40,8 @@ private:
     std::unique_ptr<AICarController> aiCarCtrl;  ///< drives when the car drives itself
     Ref<CarDynamicSystem> carDynamic;
     std::shared_ptr<NetSyncInfo> netSyncInfo;
-    double netPreUpdateTime = 0;             ///< s of game time at which the last new state was applied; 0: none yet
-    std::vector<NetAction> cacheNetAction;   ///< came early, in the order of arrival
-    NetAction curNetAction;                  ///< applied last
-    bool needForceSync = false;              ///< the next new state is applied at once
+    double netPreUpdateTime = 0;            ///< s of game time at which the last new state was applied; 0: none yet
+    std::vector<NetAction> cacheNetAction;  ///< came early, in the order of arrival
+    NetAction curNetAction;                 ///< applied last
+    bool needForceSync = false;             ///< the next new state is applied at once
 };

@@ -5,7 +5,12 @@
 #include "game/tables/TableRows.h"
 
 SkillBuff::SkillBuff(BaseCar& car, const skillBuffData& row, float time, float delayTime)
-    : data(&row), self(&car), grownTime(time), curTime(time), delayTime(delayTime), staticTotalTime(time),
+    : data(&row),
+      self(&car),
+      grownTime(time),
+      curTime(time),
+      delayTime(delayTime),
+      staticTotalTime(time),
       curValue(float(row.m_buffValue)) {}
 
 int SkillBuff::Id() const { return data->m_id; }

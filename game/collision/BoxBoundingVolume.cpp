@@ -9,7 +9,7 @@ constexpr float BB_EPSILON = 1.1920929e-7f;
 /// The latest first contact over all axes so far, and the axis that gave it.
 struct LatestContact {
     float time = 0;
-    int type = 0;  ///< 0 none, 1 to 3 axes of box 0, 4 to 6 of box 1, 7 to 15 pairs of edges
+    int type = 0;    ///< 0 none, 1 to 3 axes of box 0, 4 to 6 of box 1, 7 to 15 pairs of edges
     float side = 0;  ///< +1 when box 1 lies on the positive side of the axis
 };
 
@@ -122,7 +122,8 @@ bool BoxBoundingVolume::BoxBoxFindIntersect(float fTime, const BoxBoundingVolume
         float notParallel = 1 - c[i][j] * c[i][j];
         if (std::fabs(notParallel) > 1e-6f)
             x[i] = (Dot(A[i], between) + (x[i1] * c[i1][j] + x[i2] * c[i2][j] - Dot(B[j], between)) * c[i][j] +
-                    c[i][j1] * y1 + c[i][j2] * y2) / notParallel;
+                    c[i][j1] * y1 + c[i][j2] * y2) /
+                   notParallel;
         kIntrPt = PointOfBox(box0, fIntrTime, kV0, x);
         RefinePoint(fTime, kABV0, kV0, kABV1, kV1, fIntrTime, kIntrPt);
         if (bCalcNormals) kNormal0 = UnitNormal(Cross(A[i], B[j]) * side);

@@ -18,9 +18,9 @@ public:
     /// Do the boxes touch within 0 .. fTime? If so: when first, where, and the unit normals, kNormal0 from box 0 towards
     /// box 1. Boxes that overlap from the start touch at time 0, half way between their centres. On a "no" the point and
     /// the normals stay as they were.
-    static bool BoxBoxFindIntersect(float fTime, const BoxBoundingVolume& kABV0, Vector3 kV0, const BoxBoundingVolume& kABV1,
-                                    Vector3 kV1, float& fIntrTime, Vector3& kIntrPt, bool bCalcNormals, Vector3& kNormal0,
-                                    Vector3& kNormal1);
+    static bool BoxBoxFindIntersect(float fTime, const BoxBoundingVolume& kABV0, Vector3 kV0,
+                                    const BoxBoundingVolume& kABV1, Vector3 kV1, float& fIntrTime, Vector3& kIntrPt,
+                                    bool bCalcNormals, Vector3& kNormal0, Vector3& kNormal1);
 
 private:
     static bool BoxSphereTestIntersect(float fTime, const BoxBoundingVolume& kBV0, Vector3 kV0,

@@ -15,7 +15,9 @@
 
 namespace {
 
-bool IsSweptTestOn() { return GameConfig::Instance()->carCarCollisionFeature == CarCarCollisionFeature::eUseCustomCollisionDetect; }
+bool IsSweptTestOn() {
+    return GameConfig::Instance()->carCarCollisionFeature == CarCarCollisionFeature::eUseCustomCollisionDetect;
+}
 
 BoxBoundingVolume GetCollisionBox(const BaseCar& car) {
     const CarBoundingBoxData& box = car.CarBoundingBox();
@@ -86,9 +88,9 @@ void CarCarCollision::Car2Car(float fTime, CollisionData& record) {
     Vector3 otherNormal;
     record.fCollisionTime = 0;
     record.bCollided = BoxBoundingVolume::BoxBoxFindIntersect(
-        fTime, GetCollisionBox(*carScript), carScript->GetCarDynamicSystem()->CarVelocity(), GetCollisionBox(*record.carScript),
-        record.carScript->GetCarDynamicSystem()->CarVelocity(), record.fCollisionTime, record.hitPoint, true, record.hitNormal,
-        otherNormal);
+        fTime, GetCollisionBox(*carScript), carScript->GetCarDynamicSystem()->CarVelocity(),
+        GetCollisionBox(*record.carScript), record.carScript->GetCarDynamicSystem()->CarVelocity(),
+        record.fCollisionTime, record.hitPoint, true, record.hitNormal, otherNormal);
 }
 
 /// Hits first, the earliest of them at the front.
@@ -103,7 +105,8 @@ void CarCarCollision::ProcessCollision() {
     if (!m_vCollisions.empty() && m_vCollisions[0].bCollided) {
         const CollisionData& hit = m_vCollisions[0];
         if (hit.fCollisionTime > 0.0001f) {  // boxes that touch from the start were answered when they met
-            if (carScript->GetCarEffectController()) carScript->GetCarEffectController()->ProcessCarCarCollisionFx(hit.hitPoint);
+            if (carScript->GetCarEffectController())
+                carScript->GetCarEffectController()->ProcessCarCarCollisionFx(hit.hitPoint);
             ProcessCarHitCar(hit);
         }
         isInContact = true;
@@ -116,7 +119,8 @@ void CarCarCollision::ProcessCollision() {
 }
 
 void CarCarCollision::ProcessCarHitCar(const CollisionData& data) {
-    if (GameConfig::Instance()->useForceForCalculate) carScript->CarPhxBehaviour->ProcessCarHitCar(*data.carScript->CarPhxBehaviour, data.hitPoint, data.hitNormal);
+    if (GameConfig::Instance()->useForceForCalculate)
+        carScript->CarPhxBehaviour->ProcessCarHitCar(*data.carScript->CarPhxBehaviour, data.hitPoint, data.hitNormal);
     else ProcessCarHitCarWithNoneForceCalc(data);
 }
 
@@ -154,7 +158,8 @@ Vector3 CarCarCollision::ExchangedVelocity(Vector3 currentCarSpeed, BaseCar& oth
     Vector3 own, ignored;
     CarCollisionProcessor::CalcRigCollision(currentCarSpeed, b.CarDataCurrentFrame().velocityLastFrame, fromOther,
                                             a.CarRigid()->Mass(), b.CarRigid()->Mass(),
-                                            a.CollisionData().chassisRestitution * b.CollisionData().chassisRestitution, own, ignored);
+                                            a.CollisionData().chassisRestitution * b.CollisionData().chassisRestitution,
+                                            own, ignored);
     return own;
 }
 

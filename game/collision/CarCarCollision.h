@@ -11,9 +11,9 @@ class BoxBoundingVolume;
 class CarDynamicSystem;
 
 struct CollisionData {
-    Ref<BaseCar> carScript;     ///< the other car
+    Ref<BaseCar> carScript;  ///< the other car
     bool bCollided = false;
-    float fCollisionTime = 0;   ///< s from the frame's start
+    float fCollisionTime = 0;     ///< s from the frame's start
     Vector3 hitPoint, hitNormal;  ///< the normal points from the own car to the other
 };
 

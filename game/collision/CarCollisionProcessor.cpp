@@ -27,7 +27,8 @@ const CarCollision& CarCollisionProcessor::Tuning() const { return carDync->Coll
 void CarCollisionProcessor::Init(BaseCar& car, CarDynamicSystem* physics) {
     carScript = &car;
     carDync = physics;
-    for (auto& collider : car.Owner().GetComponentsInTree<Collider>()) sColliderColProcMaps.try_emplace(collider.Get(), &car);
+    for (auto& collider : car.Owner().GetComponentsInTree<Collider>())
+        sColliderColProcMaps.try_emplace(collider.Get(), &car);
 }
 
 void CarCollisionProcessor::Destroy() {
@@ -49,7 +50,8 @@ bool CarCollisionProcessor::IsPlayer(const BaseCar& car) { return car.IsLocalCar
 // --- sorting --------------------------------------------------------------------------------------------------------
 
 void CarCollisionProcessor::ClearHitList() {
-    for (Points* list : {&carHitCarList, &carHitRigList, &carHitWalList, &carHitCldList, &carHitDeadColliderList}) list->clear();
+    for (Points* list : {&carHitCarList, &carHitRigList, &carHitWalList, &carHitCldList, &carHitDeadColliderList})
+        list->clear();
 }
 
 void CarCollisionProcessor::ClassificationContactPoints(const Contact& collision, bool& needChangeCarDir) {
@@ -89,7 +91,8 @@ void CarCollisionProcessor::ClassificationContactPoints(const Contact& collision
 
 Vector3 CarCollisionProcessor::ContactVelocity() const {
     Vector3 velocity = carDync->CarVelocity();
-    return carDync->IsCarRealInAir() ? ProjectOnPlane(velocity, carDync->DebugData().GravitySetting.gravityDir) : velocity;
+    return carDync->IsCarRealInAir() ? ProjectOnPlane(velocity, carDync->DebugData().GravitySetting.gravityDir)
+                                     : velocity;
 }
 
 void CarCollisionProcessor::ProcessCollisionEnter(const Contact& collision) {
@@ -163,7 +166,8 @@ void CarCollisionProcessor::SnapCarToGround(Vector3 forward, Vector3 velocity, b
     if (below.hit && !isInAir) hidden.SetCarTransDummyPosition(below.hitInfo.point);
     if (!isInAir && (below.hit || !jumps)) {
         Vector3 along = ProjectOnPlane(forward, up);
-        if (along.SquaredLength() > nearZeroLength) hidden.SetCarTransDummyRotation(Quaternion::LookRotation(along, up));
+        if (along.SquaredLength() > nearZeroLength)
+            hidden.SetCarTransDummyRotation(Quaternion::LookRotation(along, up));
     }
     if (isInAir) carDync->SetCarVelocity(velocity, true);
     else carDync->SetCarVelocitySplit(ProjectOnPlane(velocity, up).Normalized(), velocity.Length());
@@ -201,7 +205,8 @@ bool CarCollisionProcessor::EnterCarHitDeadCollider(Vector3 currentCarSpeed) {
         body.SetUseGravity(false);
         carDync->SetCarSteeringAngle(0, true);
         if (zone->Owner().Layer() == GameConfig::LayerDeadCollider)
-            body.AddExplosionForce(body.Mass() * currentCarSpeed.Length() * zone->explosionForceScale, point.point, zone->explosionRadius);
+            body.AddExplosionForce(body.Mass() * currentCarSpeed.Length() * zone->explosionForceScale, point.point,
+                                   zone->explosionRadius);
         else if (carDync->RayTesterData().vertHit.distFromHitPointToCarOriPoint < 0.5f)
             carDync->SetCarSnapGround(true, true, true);
         return true;
@@ -257,7 +262,8 @@ void CarCollisionProcessor::StayPlayerCarHitCar(const Contact& collision) {
     if (aligns) {
         Vector3 up = GroundNormal(), forward = carDync->CarRigid()->Rotation() * Vector3::Forward();
         if (IsSquare(forward, up, 85))
-            carDync->CarPhyCalculator()->SetCarTransDummyRotation(Quaternion::LookRotation(ProjectOnPlane(forward, up), up));
+            carDync->CarPhyCalculator()->SetCarTransDummyRotation(
+                Quaternion::LookRotation(ProjectOnPlane(forward, up), up));
         if (IsSquare(velocity, up, 85)) {
             carDync->SetCarVelocitySplit(ProjectOnPlane(velocity, up).Normalized(), velocity.Length());
             return;
@@ -318,10 +324,13 @@ void CarCollisionProcessor::PutBackAfterRollover() {
     } else {
         auto& levels = Tuning().hitLevels;
         using AIResetType = CarCollision::AIResetType;
-        AIResetType reset = calc.curHitLevel < int(levels.size()) ? levels[calc.curHitLevel].aiResetType : AIResetType::eNoReset;
+        AIResetType reset =
+            calc.curHitLevel < int(levels.size()) ? levels[calc.curHitLevel].aiResetType : AIResetType::eNoReset;
         switch (reset) {
             case AIResetType::eResetToCurPlace: carDync->ResetCarInPlace(); break;
-            case AIResetType::eResetToFirstHitPoint: carDync->SetCarTransform(calc.firstHitPos, calc.firstHitRot, true, true); break;
+            case AIResetType::eResetToFirstHitPoint:
+                carDync->SetCarTransform(calc.firstHitPos, calc.firstHitRot, true, true);
+                break;
             case AIResetType::eResetToLastWayPoint:
                 if (!carScript->ResetCar()) carDync->ResetCarInPlace();
                 break;

@@ -41,10 +41,9 @@ Exchange ExchangeVelocity(CarDynamicSystem& car, CarDynamicSystem& other, Vector
     RigidBody &bodyA = *car.CarRigid(), &bodyB = *other.CarRigid();
     Exchange result{(bodyA.Position() - bodyB.Position()).Normalized(), {}};
     Vector3 ignored;
-    CarCollisionProcessor::CalcRigCollision(velocity, other.CarDataCurrentFrame().velocityLastFrame, result.fromOther,
-                                            bodyA.Mass(), bodyB.Mass(),
-                                            car.CollisionData().chassisRestitution * other.CollisionData().chassisRestitution,
-                                            result.velocity, ignored);
+    CarCollisionProcessor::CalcRigCollision(
+        velocity, other.CarDataCurrentFrame().velocityLastFrame, result.fromOther, bodyA.Mass(), bodyB.Mass(),
+        car.CollisionData().chassisRestitution * other.CollisionData().chassisRestitution, result.velocity, ignored);
     return result;
 }
 
@@ -60,16 +59,19 @@ Vector3 CarCollisionProcessor::EnterAutoCarHitCar(Vector3 currentCarSpeed) {
         if (!other || !other->GetCarDynamicSystem()) continue;
         Exchange exchange = ExchangeVelocity(*carDync, *other->GetCarDynamicSystem(), currentCarSpeed);
         sum += exchange.velocity;
-        if (!carScript->IsCarMatchOver() && IsPlayer(*other)) RollOver(point, *other, exchange.fromOther, currentCarSpeed);
+        if (!carScript->IsCarMatchOver() && IsPlayer(*other))
+            RollOver(point, *other, exchange.fromOther, currentCarSpeed);
     }
     return sum / float(carHitCarList.size());
 }
 
 /// A player rams this car: hard enough, or with nitro, and it is thrown over.
-void CarCollisionProcessor::RollOver(const ContactPoint& point, BaseCar& hitter, Vector3 fromHitter, Vector3 currentCarSpeed) {
+void CarCollisionProcessor::RollOver(const ContactPoint& point, BaseCar& hitter, Vector3 fromHitter,
+                                     Vector3 currentCarSpeed) {
     CarDynamicSystem& physics = *hitter.GetCarDynamicSystem();
     Vector3 hitVelocity = physics.CarDataCurrentFrame().velocityLastFrame;
-    Vector3 relative = currentCarSpeed.Length() > 0.1f ? Project(hitVelocity, currentCarSpeed) - currentCarSpeed : hitVelocity;
+    Vector3 relative =
+        currentCarSpeed.Length() > 0.1f ? Project(hitVelocity, currentCarSpeed) - currentCarSpeed : hitVelocity;
     int hitLevel = carDync->CalcCarHitLevel(relative.Length() * 3.6f);
     bool isTraffic = carScript->IsNpc() || carScript->IsRecordNPC();
     bool hasNitro = physics.CarDataCurrentFrame().isCarEjectingNitro;
@@ -162,8 +164,8 @@ void CarCollisionProcessor::EnterCarHitRig(Vector3& currentCarSpeed) {
     for (const ContactPoint& point : carHitRigList) {
         RigidBody& other = *point.other->AttachedBody();
         Vector3 own, others;
-        CalcRigCollision(currentCarSpeed, other.Velocity(), (body.Position() - other.Position()).Normalized(), body.Mass(),
-                         other.Mass(), Tuning().chassisRestitution, own, others);
+        CalcRigCollision(currentCarSpeed, other.Velocity(), (body.Position() - other.Position()).Normalized(),
+                         body.Mass(), other.Mass(), Tuning().chassisRestitution, own, others);
         sum += own;
         other.SetVelocity(others);
     }
@@ -186,7 +188,8 @@ void CarCollisionProcessor::StayAutoCarHitCar(const Contact& collision) {
         else if (!tuning.hitLevels.empty()) force = tuning.hitLevels[0].hitCarRolloverForce;
         if (force != 0 && !carDync->IsCarHitRollover()) {  // thrown once, as when they met
             RigidBody& body = *carDync->CarRigid();
-            Vector3 push = Slerp(Vector3::Up(), (body.Position() - other->Place().Position()).Normalized(), 0.1f) * force;
+            Vector3 push =
+                Slerp(Vector3::Up(), (body.Position() - other->Place().Position()).Normalized(), 0.1f) * force;
             body.AddImpulse(push, point.point);
             body.AddTorqueImpulse(push);
         }

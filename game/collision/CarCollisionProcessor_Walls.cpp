@@ -22,14 +22,17 @@ void CarCollisionProcessor::EnterCarHitWall(Vector3& currentCarSpeed) {
     for (const ContactPoint& cp : carHitWalList) {
         RigidBody& body = *carDync->CarRigid();
         Vector3 carDir = body.Rotation() * Vector3::Forward(), groundNormal = GroundNormal(), veloLost;
-        if (carDync->DebugData().JumpCalcData.isJumping) OnCarHitWallJumping(cp, groundNormal, currentCarSpeed, deltaSpeed, veloLost);
+        if (carDync->DebugData().JumpCalcData.isJumping)
+            OnCarHitWallJumping(cp, groundNormal, currentCarSpeed, deltaSpeed, veloLost);
         else OnCarHitWallCommon(cp, carDir, groundNormal, currentCarSpeed, deltaSpeed, veloLost);
 
         if (calc.needDamping) {  // the first part of the turn happens at once, the physics does the rest
             float angle = Angle(carDir, calc.dstCarDir);
             float share = angle > 0 ? std::min(Tuning().correctRotSpeedFast * Time::FixedStep() / angle, 1.0f) : 1;
-            Vector3 turned = ProjectOnPlane(Slerp(carDir, calc.dstCarDir, share).Normalized(), groundNormal).Normalized();
-            if (turned.SquaredLength() > 0) body.JumpTo(body.Position(), Quaternion::LookRotation(turned, groundNormal));
+            Vector3 turned =
+                ProjectOnPlane(Slerp(carDir, calc.dstCarDir, share).Normalized(), groundNormal).Normalized();
+            if (turned.SquaredLength() > 0)
+                body.JumpTo(body.Position(), Quaternion::LookRotation(turned, groundNormal));
         }
         calc.camShakeAction(deltaSpeed * 3.6f, ShakeType::eFull, veloLost);
     }
@@ -76,8 +79,10 @@ void CarCollisionProcessor::OnCarHitWallCommon(const ContactPoint& cp, Vector3 c
     veloLost = intoWall;
     ReboundFromWall(intoWall, speedAngle);
     if (directionAngle < 90 && State().isCarDrifting) {  // slides into it with its side or its tail
-        if (Tuning().procTypeOnCarRearHitWall == CarCollision::ProcTypeOnCarRearHitWall::eCarVeloBlendToWallTangentDynamic) {
-            alongWall = (alongWall.Normalized() + carDir.Normalized()).Normalized() * Project(currentCarSpeed, carDir).Length();
+        if (Tuning().procTypeOnCarRearHitWall ==
+            CarCollision::ProcTypeOnCarRearHitWall::eCarVeloBlendToWallTangentDynamic) {
+            alongWall =
+                (alongWall.Normalized() + carDir.Normalized()).Normalized() * Project(currentCarSpeed, carDir).Length();
             calc.lockSteeringAndThrottleCountDown = Tuning().lockSteeringAndThrottleTime;
             calc.isDriftingBlend = calc.needDamping = false;
             carDync->SetCarSteeringAngle(0, true);
@@ -101,7 +106,8 @@ void CarCollisionProcessor::OnCarHitWallJumping(const ContactPoint& cp, Vector3 
     Vector3 intoWall = Project(currentCarSpeed, cp.normal);
     veloLost = intoWall;
     ReboundFromWall(intoWall, speedAngle);
-    TurnTowards(ProjectOnPlane(currentCarSpeed, groundNormal), ProjectOnPlane(rebound, groundNormal), cp.normal, groundNormal);
+    TurnTowards(ProjectOnPlane(currentCarSpeed, groundNormal), ProjectOnPlane(rebound, groundNormal), cp.normal,
+                groundNormal);
     Calc().dstCarDir = rebound;
     Calc().dstToNormalAngle = Angle(rebound, cp.normal);
     currentCarSpeed = rebound * AttenuateSpeed(currentCarSpeed.Length() - intoWall.Length());

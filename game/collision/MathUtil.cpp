@@ -12,7 +12,8 @@ float Excess(float coordinate, float extent) {
 ///
 /// The squared distance is the sum of the squared excesses: convex along the segment, and quadratic between the places
 /// where a coordinate enters or leaves its range. So its slope only grows, and the answer lies where the slope is 0.
-float ClosestSegmentParameter(const float (&point)[3], const float (&direction)[3], const std::array<float, 3>& extent) {
+float ClosestSegmentParameter(const float (&point)[3], const float (&direction)[3],
+                              const std::array<float, 3>& extent) {
     float breaks[8] = {0, 1};
     int count = 2;
     for (int i = 0; i < 3; ++i)

@@ -15,11 +15,11 @@ void AssetManager::Describe(ClassDescription<AssetManager>& about) {
     about.Operation("Init", &AssetManager::Init);
     about.StaticOperation("CheckCollect", &AssetManager::CheckCollect);
     about.StaticOperation("UnLoadAssetBundle", &AssetManager::UnLoadAssetBundle);
-    about.StaticOperation("LoadAssetAsync", [](const std::string& bundle, const std::string& asset, const std::string& type,
-                                               OnLoadFinished callback) { LoadAssetAsync(bundle, asset, type, std::move(callback)); });
-    about.StaticOperation("LoadAsset", [](const std::string& bundle, const std::string& asset, const std::string& type) {
-        return LoadAsset(bundle, asset, type);
-    });
+    about.StaticOperation("LoadAssetAsync",
+                          [](const std::string& bundle, const std::string& asset, const std::string& type,
+                             OnLoadFinished callback) { LoadAssetAsync(bundle, asset, type, std::move(callback)); });
+    about.StaticOperation("LoadAsset", [](const std::string& bundle, const std::string& asset,
+                                          const std::string& type) { return LoadAsset(bundle, asset, type); });
     about.StaticOperation("GetAssetTypeByName", [](const std::string& name) { return GetAssetTypeByName(name).name; });
     about.StaticOperation("GetWholeAssetBundlePath", &AssetManager::GetWholeAssetBundlePath);
 }
@@ -53,11 +53,12 @@ void AssetManager::CheckCollect() {
 
 void AssetManager::LoadScene(const std::string& /*assetBundleName*/, const std::string& levelName, bool /*isAdditive*/,
                              OnSceneLoaded callback) {
-    if (auto load = Scenes::Load(levelName)) SceneHost::Instance()->StartRoutine(WaitForScene(load, std::move(callback)));
+    if (auto load = Scenes::Load(levelName))
+        SceneHost::Instance()->StartRoutine(WaitForScene(load, std::move(callback)));
 }
 
-void AssetManager::LoadAssetAsync(const std::string& assetBundleName, const std::string& assetName, const std::string& type,
-                                  OnLoadFinished callback) {
+void AssetManager::LoadAssetAsync(const std::string& assetBundleName, const std::string& assetName,
+                                  const std::string& type, OnLoadFinished callback) {
     const ClassInfo* known = AssetTypeOf(type);
     if (!Assets::HasBundle(assetBundleName)) {
         Log::Error("AssetBundle load failed! AssetBundleName : " + assetBundleName + ", AssetName : " + assetName);
@@ -92,4 +93,6 @@ std::string AssetManager::GetAssetBundlePath(AssetType type) {
     return "";
 }
 
-std::string AssetManager::GetWholeAssetBundlePath() { return PathUtil::GetStreamingAssetsPath() + "/AssetBundles/Linux"; }
+std::string AssetManager::GetWholeAssetBundlePath() {
+    return PathUtil::GetStreamingAssetsPath() + "/AssetBundles/Linux";
+}

@@ -32,9 +32,10 @@ public:
     template <class T>
     static std::shared_ptr<AssetLoad> LoadAssetAsync(const std::string& assetBundleName, const std::string& assetName,
                                                      LoadResDoneCallback<T> callback) {
-        return Assets::LoadLater<T>(assetBundleName, assetName, [assetName, callback = std::move(callback)](std::shared_ptr<T> asset) {
-            if (callback) callback(assetName, std::move(asset));
-        });
+        return Assets::LoadLater<T>(assetBundleName, assetName,
+                                    [assetName, callback = std::move(callback)](std::shared_ptr<T> asset) {
+                                        if (callback) callback(assetName, std::move(asset));
+                                    });
     }
     /// Null when it is missing.
     template <class T>
@@ -43,12 +44,14 @@ public:
     }
     static void UnLoadAssetBundle(const std::string& assetBundleName) { Assets::Unload(assetBundleName); }
     /// The callback may be missing; it is not called when there is no such scene.
-    static void LoadScene(const std::string& assetBundleName, const std::string& levelName, bool isAdditive, OnSceneLoaded callback);
+    static void LoadScene(const std::string& assetBundleName, const std::string& levelName, bool isAdditive,
+                          OnSceneLoaded callback);
 
     // for scripts, which name the kind of asset: "GameObject", "Texture2D", "Texture", "TextAsset", "Material", "Shader"
-    static void LoadAssetAsync(const std::string& assetBundleName, const std::string& assetName, const std::string& type,
-                               OnLoadFinished callback);
-    static std::shared_ptr<Asset> LoadAsset(const std::string& assetBundleName, const std::string& assetName, const std::string& type);
+    static void LoadAssetAsync(const std::string& assetBundleName, const std::string& assetName,
+                               const std::string& type, OnLoadFinished callback);
+    static std::shared_ptr<Asset> LoadAsset(const std::string& assetBundleName, const std::string& assetName,
+                                            const std::string& type);
     static const ClassInfo& GetAssetTypeByName(const std::string& strName);  ///< any asset for an unknown name
 
     static std::string GetAssetBundlePath(AssetType type);

@@ -1,5 +1,4 @@
 #include "game/core/AudioCommon.h"
-#include "game/core/GameConfig.h"
 
 #include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
@@ -7,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/scene/SceneObject.h"
+#include "game/core/GameConfig.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 
@@ -45,8 +45,12 @@ namespace {
 float Coefficient(float GameConfig::*which) { return GameConfig::Instance() ? (*GameConfig::Instance()).*which : 1; }
 }  // namespace
 
-float AudioCommon::SoundVolume() { return soundVolume * totalVolume * Coefficient(&GameConfig::soundVolumeCoefficient); }
-float AudioCommon::MusicVolume() { return musicVolume * totalVolume * Coefficient(&GameConfig::musicVolumeCoefficient); }
+float AudioCommon::SoundVolume() {
+    return soundVolume * totalVolume * Coefficient(&GameConfig::soundVolumeCoefficient);
+}
+float AudioCommon::MusicVolume() {
+    return musicVolume * totalVolume * Coefficient(&GameConfig::musicVolumeCoefficient);
+}
 float AudioCommon::EngineVolume() {
     return engineVolume * totalVolume * Coefficient(&GameConfig::engineVolumeCoefficient);
 }

@@ -18,9 +18,10 @@ void Delay::Describe(ClassDescription<Delay>& about) {
 }
 
 void RegisterCoreClasses() {
-    RegisterEnum<CarCarCollisionFeature>("GameConfig.CarCarCollisionFeature",
-                                         {{"eUsePhyXCollisionDetect", CarCarCollisionFeature::eUsePhyXCollisionDetect},
-                                          {"eUseCustomCollisionDetect", CarCarCollisionFeature::eUseCustomCollisionDetect}});
+    RegisterEnum<CarCarCollisionFeature>(
+        "GameConfig.CarCarCollisionFeature",
+        {{"eUsePhyXCollisionDetect", CarCarCollisionFeature::eUsePhyXCollisionDetect},
+         {"eUseCustomCollisionDetect", CarCarCollisionFeature::eUseCustomCollisionDetect}});
     RegisterEnum<LogType>("Logger.LogType",
                           {{"Default", LogType::Default}, {"Warning", LogType::Warning}, {"Error", LogType::Error}});
     RegisterEnum<EnumUserLog>("EnumUserLog", {{"ClickLogin", EnumUserLog::ClickLogin},

@@ -12,7 +12,8 @@ void CommonFuntion::Describe(ClassDescription<CommonFuntion>& about) {
 }
 
 std::string CommonFuntion::GetQualityFrameIconName(int qualityID) {
-    static constexpr const char* names[] = {"quality_s", "quality_a", "quality_b", "quality_c", "quality_d", "quality_e"};
+    static constexpr const char* names[] = {"quality_s", "quality_a", "quality_b",
+                                            "quality_c", "quality_d", "quality_e"};
     return qualityID >= 1 && qualityID < int(QualityIcon::eMax) ? names[qualityID - 1] : "";
 }
 
@@ -24,7 +25,8 @@ std::vector<int> CommonFuntion::StringSplitGetIntList(const std::optional<std::s
     return numbers;
 }
 
-std::optional<std::vector<float>> CommonFuntion::StringSplitGetFloatList(const std::optional<std::string>& str, char c) {
+std::optional<std::vector<float>> CommonFuntion::StringSplitGetFloatList(const std::optional<std::string>& str,
+                                                                         char c) {
     if (!str) return std::nullopt;
     std::vector<float> numbers;
     for (const std::string& part : Split(*str, c))

@@ -43,8 +43,9 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
     year_month_day date{std::chrono::year(year), std::chrono::month(unsigned(month)), std::chrono::day(unsigned(day))};
     bool isDay = date.ok() && year >= 1 && year <= 9999;
     if (!isDay || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59)
-        throw engine::Error(FormatTexts("no such time: {0}-{1}-{2} {3}:{4}:{5}",
-                                        {ToText(year), ToText(month), ToText(day), ToText(hour), ToText(minute), ToText(second)}));
+        throw engine::Error(
+            FormatTexts("no such time: {0}-{1}-{2} {3}:{4}:{5}",
+                        {ToText(year), ToText(month), ToText(day), ToText(hour), ToText(minute), ToText(second)}));
     int64_t days = sys_days(date).time_since_epoch().count() + daysBefore1970;
     ticks = days * ticksPerDay + (hour * 3600 + minute * 60 + second) * ticksPerSecond;
 }
@@ -67,9 +68,10 @@ DateTime DateTime::ToUtc() const {
 std::string DateTime::Format(const std::string& pattern) const {
     std::tm parts = TimeOfDay(*this);
     const std::pair<const char*, int> fields[] = {
-        {"yyyy", parts.tm_year + 1900}, {"MM", parts.tm_mon + 1}, {"dd", parts.tm_mday}, {"HH", parts.tm_hour},
-        {"hh", (parts.tm_hour + 11) % 12 + 1}, {"mm", parts.tm_min}, {"ss", parts.tm_sec}};
+        {"yyyy", parts.tm_year + 1900},        {"MM", parts.tm_mon + 1}, {"dd", parts.tm_mday}, {"HH", parts.tm_hour},
+        {"hh", (parts.tm_hour + 11) % 12 + 1}, {"mm", parts.tm_min},     {"ss", parts.tm_sec}};
     std::string text = pattern;
-    for (auto& [field, value] : fields) text = ReplaceAll(text, field, PadLeft(ToText(value), std::string_view(field).size()));
+    for (auto& [field, value] : fields)
+        text = ReplaceAll(text, field, PadLeft(ToText(value), std::string_view(field).size()));
     return text;
 }

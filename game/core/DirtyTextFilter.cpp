@@ -42,7 +42,8 @@ bool DirtyTextFilter::ContainsDirty(const std::string& sIn) {
 
 std::string DirtyTextFilter::FilterText(const std::string& sIn) {
     std::string text = sIn;
-    for (const std::string& word : dirtyTextList) text = ReplaceAll(text, word, GetReplaceText(int(ToUtf16(word).size())));
+    for (const std::string& word : dirtyTextList)
+        text = ReplaceAll(text, word, GetReplaceText(int(ToUtf16(word).size())));
     return text;
 }
 

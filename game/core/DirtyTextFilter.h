@@ -10,7 +10,7 @@ public:
     static void Describe(ClassDescription<DirtyTextFilter>& about);
 
     static void Init();
-    static bool ContainsDirty(const std::string& sIn);          ///< whatever the case
-    static std::string FilterText(const std::string& sIn);      ///< stars for words in exactly the listed spelling
+    static bool ContainsDirty(const std::string& sIn);      ///< whatever the case
+    static std::string FilterText(const std::string& sIn);  ///< stars for words in exactly the listed spelling
     static std::string GetReplaceText(int nSize);
 };

@@ -105,7 +105,8 @@ public:
     RecordOption syncOption;
 
     // volumes, multiplied with the player's
-    float totalVolumeCoefficient = 1, musicVolumeCoefficient = 1, engineVolumeCoefficient = 1, soundVolumeCoefficient = 1;
+    float totalVolumeCoefficient = 1, musicVolumeCoefficient = 1, engineVolumeCoefficient = 1,
+          soundVolumeCoefficient = 1;
 
     static constexpr const char* PROJECT_URL = "";
     static inline std::string UI_PREFAB_URL = "UI/Prefabs/";

@@ -6,7 +6,14 @@
 
 /// What players do, for the statistics on the server.
 enum class EnumUserLog {
-    ClickLogin = 1, LoadToMainPanel, ClickNoobGuide, ClickPoltGame, ClickMulPatGame, ClickCar, ClickMall, ClickGarage
+    ClickLogin = 1,
+    LoadToMainPanel,
+    ClickNoobGuide,
+    ClickPoltGame,
+    ClickMulPatGame,
+    ClickCar,
+    ClickMall,
+    ClickGarage
 };
 
 class GameLog final : public MonoSingleton<GameLog> {

@@ -45,7 +45,8 @@ Color Logger::GetLogTextColor(LogType type) {
 void Logger::Keep(const std::string& str, LogType type, const char* word) {
     if (logInfos.size() >= MAX_LOG_NUM) logInfos.pop_front();
     logInfos.push_back({type, str});
-    if (!fullPath.empty() && std::filesystem::exists(fullPath)) std::ofstream(fullPath, std::ios::app) << word << ' ' << str << '\n';
+    if (!fullPath.empty() && std::filesystem::exists(fullPath))
+        std::ofstream(fullPath, std::ios::app) << word << ' ' << str << '\n';
 }
 
 void LoggerPanel::OnStart() { ProfileCollector::Instance()->Start(); }

@@ -66,9 +66,10 @@ void ProfileCollector::WriteLogOnStartLoading(const std::string& info, const std
     sceneName = targteSceneName;
     CollectMemory();
     auto& device = *HardwareInfo::instance();
-    std::string line = Fixed(Time::RealTime(), 3) + QualityText() + " - [开始加载 = \"" + sceneName + "\"]" + MemoryText();
-    line += Format("[当前电量 = {0}%][可用内存 = {1}mb][占用内存 = {2}mb]", device.GetBatteryLevel(), device.GetAvailMemory(),
-                   device.GetUseMemory());
+    std::string line =
+        Fixed(Time::RealTime(), 3) + QualityText() + " - [开始加载 = \"" + sceneName + "\"]" + MemoryText();
+    line += Format("[当前电量 = {0}%][可用内存 = {1}mb][占用内存 = {2}mb]", device.GetBatteryLevel(),
+                   device.GetAvailMemory(), device.GetUseMemory());
     WriteLog(line + RaceText());
     startLoadingTime = lastTagTime = Time::RealTime();
     WriteLog(Fixed(startLoadingTime, 3) + info);
@@ -97,14 +98,16 @@ void ProfileCollector::CollectMemory() {
 }
 
 std::string ProfileCollector::MemoryText() const {
-    return Format(" [Mono堆大小 = {0}mb] [Mono已使用 = {1}mb] [总分配量 = {2}mb] [可使用量 = {3}mb]", Fixed(memMonoHeap, 2),
-                  Fixed(memMonoUsed, 2), Fixed(memTotalReserved, 2), Fixed(memUnusedReserved, 2));
+    return Format(" [Mono堆大小 = {0}mb] [Mono已使用 = {1}mb] [总分配量 = {2}mb] [可使用量 = {3}mb]",
+                  Fixed(memMonoHeap, 2), Fixed(memMonoUsed, 2), Fixed(memTotalReserved, 2),
+                  Fixed(memUnusedReserved, 2));
 }
 
 std::string ProfileCollector::RaceText() const {
     if (maxFps == -1) return "";
-    std::string text = Format(" [统计帧数 = {0}] [统计时间 = {1}s] [最小帧率 = {2}] [最高帧率 = {3}] [平均帧率 = {4}", totalFrameCount,
-                              Fixed(totalTime, 2), Fixed(minFps, 2), Fixed(maxFps, 2), Fixed(avgFps, 2));
+    std::string text =
+        Format(" [统计帧数 = {0}] [统计时间 = {1}s] [最小帧率 = {2}] [最高帧率 = {3}] [平均帧率 = {4}", totalFrameCount,
+               Fixed(totalTime, 2), Fixed(minFps, 2), Fixed(maxFps, 2), Fixed(avgFps, 2));
     if (lower10Count > 0 || lower24Count > 0)
         text += Format("] [低于10FPS的数量 = {0}] [低于24FPS的数量 = {1}", lower10Count, lower24Count);
     return text + "]";

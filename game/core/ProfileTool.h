@@ -4,8 +4,12 @@
 /// A section is called by its class and operation ("GameManager.Update").
 class ProfileTool {
 public:
-    static void BeginSample(const char* tag) { if (listener) listener(tag); }
-    static void EndSample() { if (listener) listener(nullptr); }
+    static void BeginSample(const char* tag) {
+        if (listener) listener(tag);
+    }
+    static void EndSample() {
+        if (listener) listener(nullptr);
+    }
 
     static inline void (*listener)(const char* tag) = nullptr;  ///< told each begin, and each end as null
 };

@@ -18,9 +18,9 @@ public:
 
     RaceStatus CurrentRaceStatus() const { return raceStatus; }
     virtual void SetCurrentRaceStatus(RaceStatus status) = 0;  ///< runs the entry operation of a different state once
-    bool IsPause() const { return isPause; }  ///< cars and camera stand, the race clock runs on
+    bool IsPause() const { return isPause; }                   ///< cars and camera stand, the race clock runs on
     float RacePlaySpeedScale() const { return racePlaySpeedScale; }  ///< of the cars' time
-    float RaceTime() const { return raceTime; }  ///< s since the cars were released
+    float RaceTime() const { return raceTime; }                      ///< s since the cars were released
     LevelManager* LevelMgr() const;
     WayPointManager* WayPointMgr() const;
 

@@ -6,11 +6,13 @@ namespace {
 
 bool IsPlainParameter(const Value& value) {
     if (auto* list = value.As<std::shared_ptr<Container>>()) return !(*list)->IsMap();
-    return value.As<bool>() || value.As<int64_t>() || value.As<double>() || value.As<Vector3>() || value.As<Quaternion>();
+    return value.As<bool>() || value.As<int64_t>() || value.As<double>() || value.As<Vector3>() ||
+           value.As<Quaternion>();
 }
 
 bool IsReference(const Value& value) {
-    return value.As<std::string>() || value.As<Ref<Object>>() || value.As<Record>() || value.As<std::shared_ptr<Container>>();
+    return value.As<std::string>() || value.As<Ref<Object>>() || value.As<Record>() ||
+           value.As<std::shared_ptr<Container>>();
 }
 
 }  // namespace

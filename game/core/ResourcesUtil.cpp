@@ -11,18 +11,26 @@
 
 using namespace engine;
 
-std::shared_ptr<Texture> ResourcesUtil::LoadTexture(const std::string& strPath) { return Assets::LoadBuiltIn<Texture>(strPath); }
-std::shared_ptr<Template> ResourcesUtil::LoadPrefab(const std::string& strPath) { return Assets::LoadBuiltIn<Template>(strPath); }
-std::shared_ptr<TextAsset> ResourcesUtil::LoadTextAsset(const std::string& strPath) { return Assets::LoadBuiltIn<TextAsset>(strPath); }
+std::shared_ptr<Texture> ResourcesUtil::LoadTexture(const std::string& strPath) {
+    return Assets::LoadBuiltIn<Texture>(strPath);
+}
+std::shared_ptr<Template> ResourcesUtil::LoadPrefab(const std::string& strPath) {
+    return Assets::LoadBuiltIn<Template>(strPath);
+}
+std::shared_ptr<TextAsset> ResourcesUtil::LoadTextAsset(const std::string& strPath) {
+    return Assets::LoadBuiltIn<TextAsset>(strPath);
+}
 std::shared_ptr<AssetLoad> ResourcesUtil::LoadSceneAsync(const std::string& strPath) {
     return Assets::LoadBuiltInLater(strPath, ClassInfo::Of<Asset>(), {});
 }
 
-std::shared_ptr<Template> ResourcesUtil::LoadPrefabBundle(const std::string& assetBundleName, const std::string& assetName) {
+std::shared_ptr<Template> ResourcesUtil::LoadPrefabBundle(const std::string& assetBundleName,
+                                                          const std::string& assetName) {
     return assetBundleName.empty() || assetName.empty() ? nullptr : Assets::Load<Template>(assetBundleName, assetName);
 }
 
-bool ResourcesUtil::processCommand(const std::string& command, const std::string& workDir, const std::string& argument) {
+bool ResourcesUtil::processCommand(const std::string& command, const std::string& workDir,
+                                   const std::string& argument) {
     std::vector<std::string> words{command};
     std::istringstream split(argument);
     for (std::string word; split >> word;) words.push_back(word);

@@ -60,7 +60,9 @@ void Setting::Save() {
 int Setting::GetInt(const std::string& key, int defaultVal) { return Get(key, defaultVal, ReadInt); }
 float Setting::GetFloat(const std::string& key, float defaultVal) { return Get(key, defaultVal, ReadFloat); }
 bool Setting::GetBool(const std::string& key, bool defaultVal) { return Get(key, defaultVal, ReadBool); }
-std::string Setting::GetString(const std::string& key, const std::string& defaultVal) { return Get(key, defaultVal, ReadString); }
+std::string Setting::GetString(const std::string& key, const std::string& defaultVal) {
+    return Get(key, defaultVal, ReadString);
+}
 void Setting::SetInt(const std::string& key, int val) { settings.Set(key, ToText(val)); }
 void Setting::SetFloat(const std::string& key, float val) { settings.Set(key, ToText(val)); }
 void Setting::SetBool(const std::string& key, bool val) { settings.Set(key, ToText(val)); }

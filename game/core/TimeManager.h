@@ -12,7 +12,7 @@ class TimeManager final : public Singleton<TimeManager> {
 public:
     static void Describe(ClassDescription<TimeManager>& about);
 
-    void Update();  ///< every fixed step
+    void Update();                                                      ///< every fixed step
     static float ScaleFixedDeltaTime() { return scaleFixedDeltaTime; }  ///< the fixed step at the current time scale
     static inline float DefaultFixedDeltaTime = 0.03f;                  ///< the fixed step as it was at start-up
 

@@ -15,8 +15,14 @@ enum class PropItemExpiryType { Forever = 0, NormalGain = 1, OnlineGain = 2, Fix
 
 /// Keys of CarProp::paintInfoProp.
 enum Enum_CarPaint_Prop {
-    CARPAINT_PROP_MATERIAL, CARPAINT_PROP_COLOR, CARPAINT_PROP_TEXTURE, CARPAINT_PROP_GLASS, CARPAINT_PROP_COVER,
-    CARPAINT_PROP_SPOLIER, CARPAINT_PROP_WHEEL, CARPAINT_PROP_MAX_ID,
+    CARPAINT_PROP_MATERIAL,
+    CARPAINT_PROP_COLOR,
+    CARPAINT_PROP_TEXTURE,
+    CARPAINT_PROP_GLASS,
+    CARPAINT_PROP_COVER,
+    CARPAINT_PROP_SPOLIER,
+    CARPAINT_PROP_WHEEL,
+    CARPAINT_PROP_MAX_ID,
 };
 
 struct CarPropSecndLevelPerformData {
@@ -32,8 +38,8 @@ struct CarProp {
     float GetDataOrigin(int nIndex) const { return nIndex >= 0 && nIndex < 5 ? carDataOrigin[nIndex] : 0; }
     float GetDataRefit(int nIndex) const { return nIndex >= 0 && nIndex < 5 ? carDataRefit[nIndex] : 0; }
 
-    std::string idCar;   ///< the server's id; empty: not the player's
-    int carType = 0;     ///< row of the car table
+    std::string idCar;  ///< the server's id; empty: not the player's
+    int carType = 0;    ///< row of the car table
     bool isUsed = false;
     int carState = 0;
     bool locked = true;
@@ -47,5 +53,5 @@ struct CarProp {
     OrderedMap<std::string, OrderedMap<int, int>> serverCarPropDic;
     OrderedMap<uint32_t, uint32_t> carEquipDic;  ///< part slot -> fitted item
     std::array<OrderedMap<uint32_t, uint32_t>, 3> carPreInstallEquipDic;
-    OrderedMap<int, uint32_t> paintInfoProp;     ///< slot -> chosen entry
+    OrderedMap<int, uint32_t> paintInfoProp;  ///< slot -> chosen entry
 };

@@ -5,9 +5,11 @@
 
 void RegisterGarageClasses() {
     RegisterEnum<PropItemExpiryType>("PropItemExpiryType", {
-        {"Forever", PropItemExpiryType::Forever}, {"NormalGain", PropItemExpiryType::NormalGain},
-        {"OnlineGain", PropItemExpiryType::OnlineGain}, {"FixedTime", PropItemExpiryType::FixedTime},
-    });
+                                                               {"Forever", PropItemExpiryType::Forever},
+                                                               {"NormalGain", PropItemExpiryType::NormalGain},
+                                                               {"OnlineGain", PropItemExpiryType::OnlineGain},
+                                                               {"FixedTime", PropItemExpiryType::FixedTime},
+                                                           });
     RegisterClass<CarProp>("CarProp");
     RegisterClass<GarageSystem>("GarageSystem");
     RegisterClass<GarageMode>("GarageMode");

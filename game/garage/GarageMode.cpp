@@ -43,7 +43,8 @@ void GarageMode::ShowGarageUI() {
     if (campaign.CurRaceMode == EnumRaceMode::ePVE) {
         Open("MainHallPanel");
         views.HideUI("MainHallPanel");
-        if (campaign.PVECompleteState != PVECompleteState::ePVESuccess) campaign.PVECompleteState = PVECompleteState::ePVEFail;
+        if (campaign.PVECompleteState != PVECompleteState::ePVESuccess)
+            campaign.PVECompleteState = PVECompleteState::ePVEFail;
         Open("ChapterPanel", "ui/chapter");
     } else if (campaign.CurRaceMode == EnumRaceMode::ePVP) {
         RaceMode& races = *RaceMode::instance();
@@ -69,12 +70,14 @@ void GarageMode::Update() {
 
 void GarageMode::Exist() {
     setUp.Stop();
-    for (const char* view : {"MainTopPanel", "MainHallPanel", "ChapterPanel", "GaragePanel", "SelectCarPanel", "ViewCarPanel",
-                             "InformationMainPanel", "RaceSelectionPanel", "RaceRoomPanel", "SelectMapPanel", "RoomPlayerPanel",
-                             "StandAloneChapterPanel", "StageResultPanel", "SignRewardPanel", "TipsOnGetItemsPanel", "PushWindowPanel"})
+    for (const char* view :
+         {"MainTopPanel", "MainHallPanel", "ChapterPanel", "GaragePanel", "SelectCarPanel", "ViewCarPanel",
+          "InformationMainPanel", "RaceSelectionPanel", "RaceRoomPanel", "SelectMapPanel", "RoomPlayerPanel",
+          "StandAloneChapterPanel", "StageResultPanel", "SignRewardPanel", "TipsOnGetItemsPanel", "PushWindowPanel"})
         UIManager::instance()->DestroyUI(view);
     GarageSystem::instance()->Clear();
-    for (const char* bundle : {"ui/garage", "ui/chapter", "ui/images/level", "ui/room", "ui/lobby", "ui/selectmapcreat"})
+    for (const char* bundle :
+         {"ui/garage", "ui/chapter", "ui/images/level", "ui/room", "ui/lobby", "ui/selectmapcreat"})
         Assets::Unload(bundle);
     LuaManager::ClearMemory();
     Log::Info("execute GarageMode.Exit completed!");

@@ -88,7 +88,8 @@ const GarageSystem::Cars& GarageSystem::SortCarPropList() {
             Cars group;
             for (auto& car : carCanUsePropList)
                 if (car->carData->m_carLevel == level && !car->idCar.empty() == isOwned) group.push_back(car);
-            std::stable_sort(group.begin(), group.end(), [](auto& a, auto& b) { return a->GetDataOrigin(4) > b->GetDataOrigin(4); });
+            std::stable_sort(group.begin(), group.end(),
+                             [](auto& a, auto& b) { return a->GetDataOrigin(4) > b->GetDataOrigin(4); });
             savingCarPropList->insert(savingCarPropList->end(), group.begin(), group.end());
         }
     std::stable_partition(savingCarPropList->begin(), savingCarPropList->end(),
@@ -110,7 +111,8 @@ void GarageSystem::CarPropListCopyTocarCanUsePropList() {
 GarageSystem::Cars GarageSystem::LevelCount(int level) const {
     Cars cars;
     if (const Cars* all = CarPropList())
-        std::copy_if(all->begin(), all->end(), std::back_inserter(cars), [&](auto& car) { return car->carData->m_carLevel == level; });
+        std::copy_if(all->begin(), all->end(), std::back_inserter(cars),
+                     [&](auto& car) { return car->carData->m_carLevel == level; });
     return cars;
 }
 
@@ -155,7 +157,8 @@ bool GarageSystem::JudgeIsHaveByCarType(int type) const {
 }
 
 std::shared_ptr<CarProp> GarageSystem::ShownCar() {
-    return CurShowCarIndex >= 0 && CurShowCarIndex < int(carCanUsePropList.size()) ? carCanUsePropList[CurShowCarIndex] : nullptr;
+    return CurShowCarIndex >= 0 && CurShowCarIndex < int(carCanUsePropList.size()) ? carCanUsePropList[CurShowCarIndex]
+                                                                                   : nullptr;
 }
 int GarageSystem::CarGarageType() {
     auto car = ShownCar();
@@ -178,7 +181,8 @@ void GarageSystem::UpdateCarPropExpiryTime(const OrderedMap<int, int>& carPropDi
 
 void GarageSystem::UpdateCarPropTime(CarProp& carProp) {
     uint32_t now = uint32_t(TimeManager::ConvertUtcDateTimeSecond(DateTime::UtcNow()));
-    bool isPointInTime = carProp.expiryType == PropItemExpiryType::NormalGain || carProp.expiryType == PropItemExpiryType::FixedTime;
+    bool isPointInTime =
+        carProp.expiryType == PropItemExpiryType::NormalGain || carProp.expiryType == PropItemExpiryType::FixedTime;
     if (carProp.expiryTime != 0 && isPointInTime) {
         carProp.endTime = now < carProp.expiryTime ? carProp.expiryTime : 0;
     } else if (carProp.expiryTime != 0 && carProp.expiryType == PropItemExpiryType::OnlineGain) {

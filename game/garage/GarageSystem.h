@@ -23,7 +23,7 @@ public:
 
     // the lists
     void InitCarList();
-    void ClearGarageData();  ///< at logout; all cars of the table stay listed
+    void ClearGarageData();                ///< at logout; all cars of the table stay listed
     static const Cars& SortCarPropList();  ///< owned ones first, by level and score, the driven one before all
     const Cars* CarPropList() const;       ///< null until they were ordered once
     static void CarPropListCopyTocarCanUsePropList();
@@ -64,7 +64,7 @@ public:
     void ShowNextCar();
     void ShowLastCar();
     void ShowCar(int nType);
-    void ShowGarageSelectCar();                     ///< loads the shown one and its neighbours anew
+    void ShowGarageSelectCar();                    ///< loads the shown one and its neighbours anew
     static void ShowGainCarFinished(int carType);  ///< the player has seen the new car
     void OnGarageCarLoaded(Ref<SceneObject> car);
     void OnGarageNextCarLoaded(Ref<SceneObject> nextCar) { KeepNeighbour(next, nextCar); }

@@ -11,14 +11,17 @@
 #include "game/ui/UIManager.h"
 
 namespace {
-void ShowLoadingEffect(bool isShown) { LuaManager::CallMethod("GaragePanel", isShown ? "OpenFX_loading" : "CloseFX_loading"); }
+void ShowLoadingEffect(bool isShown) {
+    LuaManager::CallMethod("GaragePanel", isShown ? "OpenFX_loading" : "CloseFX_loading");
+}
 int Count() { return int(GarageSystem::carCanUsePropList.size()); }
 }  // namespace
 
 // --- set-up ---------------------------------------------------------------------------------------------------------
 
 Routine GarageSystem::Initialize() {
-    while (GameConfig::Instance()->UseNetWork && CarType == 0) co_await NextFrame();  // the server sends the list of cars
+    while (GameConfig::Instance()->UseNetWork && CarType == 0)
+        co_await NextFrame();  // the server sends the list of cars
     if (CarType == 0 && Count() > 0) CarType = carCanUsePropList.front()->carType;
     CarPropListCopyTocarCanUsePropList();
     co_await LoadGarageCar(CarType, [this](Ref<SceneObject> car) { OnGarageCarLoaded(car); });
@@ -169,7 +172,8 @@ int GarageSystem::GetCarTypeByShowIndex(int showIndex) {
 
 void GarageSystem::OnCarClick(PointerData&) {
     const std::string& panel = UIManager::instance()->GetCurPanelName();
-    if (panel == "MainHallPanel" || panel == "GaragePanel" || panel == "CoatingPartPanel") LuaManager::CallMethod(panel, "OnCarClick");
+    if (panel == "MainHallPanel" || panel == "GaragePanel" || panel == "CoatingPartPanel")
+        LuaManager::CallMethod(panel, "OnCarClick");
 }
 
 void GarageSystem::Clear() {

@@ -11,8 +11,8 @@ struct PersonClientPart {
 /// What the server told of the player who is logged in.
 class PlayerInfo {
 public:
-    static const std::string& PDBID() { return pdbid; }  ///< of the player in the server's database
-    static void ClearPlayerInfoData() {}                 ///< at logout
+    static const std::string& PDBID() { return pdbid; }                  ///< of the player in the server's database
+    static void ClearPlayerInfoData() {}                                 ///< at logout
     static const PersonClientPart* GetPart_Client() { return nullptr; }  ///< null without a server
 
     std::string name;

@@ -8,7 +8,7 @@
 namespace engine {
 class Image;
 class Sprite;
-}
+}  // namespace engine
 
 /// Counts down on an image: each second shows the next number and lets it fade. It runs on real time, and whoever has
 /// one calls Update each frame.

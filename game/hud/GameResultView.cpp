@@ -49,7 +49,7 @@ void GameResultView::Describe(ClassDescription<GameResultView>& about) {
 
 namespace {
 bool IsOnlineRace() { return RaceMode::instance()->CurRaceType >= RaceType::eMultiRace; }
-}
+}  // namespace
 
 void GameResultView::OnCreate() {
     sInst = this;

@@ -10,7 +10,7 @@
 namespace engine {
 class Animator;
 class RectTransform;
-}
+}  // namespace engine
 class BaseCar;
 
 /// Which panel of driving buttons is shown.
@@ -52,7 +52,7 @@ private:
     void SetBtnActive(int nitrogenLevel, bool enabled, bool isAccerSteering);
 
     Side left, right;
-    int lastNitrogenLevel = -2;  ///< shown; -1 is no ejection
+    int lastNitrogenLevel = -2;    ///< shown; -1 is no ejection
     bool isAccerSteering = false;  ///< shown
 };
 
@@ -74,7 +74,7 @@ struct OperateIconInfo {
     float ContinueTransPosX() const { return pos.x - continueWidth / 2; }
 
     int id = 0;
-    Vector3 pos;  ///< on the bar
+    Vector3 pos;                              ///< on the bar
     Ref<RectTransform> trans, continueTrans;  ///< its images while it is on the bar
     float continueWidth = 0;                  ///< bar units; 0 for a tap
     OperateBtnType btnType = OperateBtnType::Null;

@@ -12,7 +12,7 @@
 namespace engine {
 class RawImage;
 class RenderTexture;
-}
+}  // namespace engine
 
 class PVPResultView final : public Component {
 public:
@@ -47,7 +47,7 @@ private:
 
     static inline Ref<PVPResultView> m_instance;
     Ref<SceneObject> m_panelCountdown, m_panelStatDetail;
-    Ref<SceneObject> m_players;                  ///< the list
+    Ref<SceneObject> m_players;                   ///< the list
     Ref<SceneObject> m_playerLocal, m_playerNet;  ///< its rows' templates, for the player and for others
     Ref<RawImage> m_miniMap;
     std::shared_ptr<RenderTexture> m_miniMapTex;

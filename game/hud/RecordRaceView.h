@@ -8,7 +8,7 @@
 namespace engine {
 class Slider;
 class Text;
-}
+}  // namespace engine
 class BaseCar;
 class CarRecordDrive;
 

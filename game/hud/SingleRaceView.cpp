@@ -225,9 +225,7 @@ void SingleRaceView::ToggleMainPlayerCarDriftingAid(bool) {
     if (carDynac && toggleDriftingAid) carDynac->FakeDriftExtData().enableDriftingAssistant = toggleDriftingAid->IsOn();
 }
 
-void SingleRaceView::StartShadowType() {
-    SceneHost::Instance()->StartRoutine(RaceMode::instance()->StartRecordRace());
-}
+void SingleRaceView::StartShadowType() { SceneHost::Instance()->StartRoutine(RaceMode::instance()->StartRecordRace()); }
 
 void SingleRaceView::ReturnGarage() {
     PVPHallRoomMate::instance()->RoomTypeIn = RoomType::typeSystem;

@@ -201,7 +201,7 @@ private:
     void UpdateBehindMarks();
 
     // controls
-    LocalCarDrive* LocalDrive() const;  ///< null unless the player drives
+    LocalCarDrive* LocalDrive() const;   ///< null unless the player drives
     LocalCarDrive* RacingDrive() const;  ///< the same, and the race runs
     void TellGuide(int button, bool isPressed);
     void ShowSteerPressed(bool isLeft, bool isPressed);
@@ -218,8 +218,8 @@ private:
     // nitro bar
     /// The bottle, whichever model drives the car. Volumes in the car's own unit.
     struct NitroReading {
-        float remain = 0, volume = 0, threshold = 0;    ///< the last: what the first level needs
-        bool hasFirst = false, hasSecond = false;       ///< that level could fire now
+        float remain = 0, volume = 0, threshold = 0;       ///< the last: what the first level needs
+        bool hasFirst = false, hasSecond = false;          ///< that level could fire now
         bool isFirstLevel = false, isSecondLevel = false;  ///< ejects at that level
     };
     NitroReading ReadNitro() const;
@@ -413,12 +413,12 @@ private:
     Ref<RectTransform> imgTopBar, imgBottomBar, imgSelfPos, iconOperate, imgContinue;
     Ref<SceneObject> maskTopBar, maskBottomBar;
     Ref<Animator> operateAnimator;
-    float imgSelfPosX = 0;    ///< of the car's mark on the bar
-    float barScale = 0;       ///< bar units per m
-    int uiLengthDist = 50;    ///< m of road between the bar's left end and the car's mark
-    float offsetDist = 2.5f;  ///< m by which a press may be early or late
+    float imgSelfPosX = 0;     ///< of the car's mark on the bar
+    float barScale = 0;        ///< bar units per m
+    int uiLengthDist = 50;     ///< m of road between the bar's left end and the car's mark
+    float offsetDist = 2.5f;   ///< m by which a press may be early or late
     float playVoiceDist = 20;  ///< m before an operation at which it is spoken
-    std::vector<std::shared_ptr<OperateIconInfo>> updateOperateIndicateRectList;   ///< all of the level
-    std::vector<std::shared_ptr<OperateIconInfo>> operateIndicateIconInfoList;     ///< coming up or being played
+    std::vector<std::shared_ptr<OperateIconInfo>> updateOperateIndicateRectList;  ///< all of the level
+    std::vector<std::shared_ptr<OperateIconInfo>> operateIndicateIconInfoList;    ///< coming up or being played
     std::vector<Ref<RectTransform>> operateDotImageStack, operateDashImageStack;  ///< free images
 };

@@ -71,13 +71,12 @@ void SingleRaceView::ControlLowNone(bool isOn) {
     if (!_currentlowNone) _currentlowNone = SceneObject::Find(name);
     Show(_currentlowNone, isOn);
     if (_currentlowNone || !isOn) return;
-    Assets::LoadLater<Template>(SceneHost::Bundle(), name,
-                                [view = Ref(this)](std::shared_ptr<Template> made) {
-                                    // Switched off, left or loaded twice meanwhile.
-                                    if (!made || !view || !view->isLowNoneWanted || view->_currentlowNone) return;
-                                    view->_currentlowNone = made->Instantiate();
-                                    view->_currentlowNone->SetName(name);
-                                });
+    Assets::LoadLater<Template>(SceneHost::Bundle(), name, [view = Ref(this)](std::shared_ptr<Template> made) {
+        // Switched off, left or loaded twice meanwhile.
+        if (!made || !view || !view->isLowNoneWanted || view->_currentlowNone) return;
+        view->_currentlowNone = made->Instantiate();
+        view->_currentlowNone->SetName(name);
+    });
 }
 
 void SingleRaceView::ControlWeather(bool isOn) {

@@ -5,8 +5,10 @@
 #include "game/login/LoadingSceneMode.h"
 
 void RegisterLoginClasses() {
-    RegisterEnum<AppChannelType>("AppChannelType", {{"eBrenmor", AppChannelType::eBrenmor}, {"eVexholm", AppChannelType::eVexholm}});
-    RegisterEnum<AppVersionType>("AppVersionType", {{"eRelease", AppVersionType::eRelease}, {"eAlphaTest", AppVersionType::eAlphaTest}});
+    RegisterEnum<AppChannelType>("AppChannelType",
+                                 {{"eBrenmor", AppChannelType::eBrenmor}, {"eVexholm", AppChannelType::eVexholm}});
+    RegisterEnum<AppVersionType>("AppVersionType",
+                                 {{"eRelease", AppVersionType::eRelease}, {"eAlphaTest", AppVersionType::eAlphaTest}});
     RegisterClass<AppChannelConfig>("AppChannelConfig");
     RegisterClass<HotUpdateConfig>("HotUpdateConfig");
     RegisterClass<HardwareInfo>("HardwareInfo");

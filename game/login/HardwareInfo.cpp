@@ -81,7 +81,9 @@ void HardwareInfo::CheckConfigHighLevel() {
     isHighConfig = facts.memoryMB >= 1024 && (facts.graphicsMemoryMB >= 512 || facts.graphicsMemoryMB == 0);
 }
 
-std::string HardwareInfo::GetDeviceInfo() const { return "设备模型:" + Facts().model + " 操作系统:" + Facts().operatingSystem; }
+std::string HardwareInfo::GetDeviceInfo() const {
+    return "设备模型:" + Facts().model + " 操作系统:" + Facts().operatingSystem;
+}
 
 std::string HardwareInfo::GetIdentify() const {
     const std::string& identifier = Facts().identifier;

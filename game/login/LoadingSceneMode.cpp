@@ -69,7 +69,8 @@ void LoadingSceneMode::Enter() {
         TellServer("开始进入比赛场景！");
         RaceBase::raceLoadingTime = float(Time::RealTime());
     }
-    ProfileCollector::instance()->WriteLogOnStartLoading((isRace ? " - 准备进入比赛场景(" : " - 准备进入车库场景(") + curLoadScene + ")", curLoadScene);
+    ProfileCollector::instance()->WriteLogOnStartLoading(
+        (isRace ? " - 准备进入比赛场景(" : " - 准备进入车库场景(") + curLoadScene + ")", curLoadScene);
     UIManager::instance()->DestroyAllUI();
     Assets::UnloadAll();
     Scenes::Loaded().Add(Delegate<Scene&>(this, &LoadingSceneMode::OnSceneLoaded));
@@ -85,7 +86,8 @@ void LoadingSceneMode::Exist() {
 
 void LoadingSceneMode::LoadSceneInteral() {
     const ChapterManager& campaign = *ChapterManager::instance();
-    if (campaign.CurRaceMode == EnumRaceMode::ePVE && campaign.PVECompleteState == PVECompleteState::ePVEStart) ShowPVELoadingView();
+    if (campaign.CurRaceMode == EnumRaceMode::ePVE && campaign.PVECompleteState == PVECompleteState::ePVEStart)
+        ShowPVELoadingView();
     else ShowLoadingView();
 
     tipsCount = int(TipsOf(curLoadScene).size());
@@ -145,7 +147,8 @@ void LoadingSceneMode::OnSceneLoaded(Scene& scene) {
 }
 
 void LoadingSceneMode::EnterRace(const std::string& scene) {
-    if (Ref<SceneObject> effects = SceneObject::Find("FX")) effects->SetActive(HardwareInfo::instance()->IsHighConfig());
+    if (Ref<SceneObject> effects = SceneObject::Find("FX"))
+        effects->SetActive(HardwareInfo::instance()->IsHighConfig());
     std::string text = "加载场景" + scene + " use time:" + ToText(TakeStepTime()) + "ms";
     Logger::Logs(text, LogType::Warning);
     TellServer(text);
@@ -184,15 +187,17 @@ void LoadingSceneMode::ShowPVELoadingView() {
         UIManager::SetUIImage(background.Get(), "ui/texture/loading", "map");
     auto words = Split(stage->StageData().m_LevelName, ' ');
     words.resize(2);
-    UIManager::SetChildUIText(view.Get(), "Txt_StageName", "<color=#77d2fd>" + words[0] + "</color> <color=#ffffff>" + words[1] + "</color>");
+    UIManager::SetChildUIText(view.Get(), "Txt_StageName",
+                              "<color=#77d2fd>" + words[0] + "</color> <color=#ffffff>" + words[1] + "</color>");
     const bool stars[] = {stage->task1Star, stage->task2Star, stage->task3Star};
     for (int task = 0; task < 3; ++task) {
         Ref<SceneObject> line = UIManager::FindChild(view.Get(), "Task" + ToText(task + 1));
         if (!line) continue;
         if (auto star = UIManager::FindChild(line.Get(), "Img_StarFlash")) star->SetActive(stars[task]);
         if (task < int(stage->taskData.size()))
-            UIManager::SetChildUIText(line.Get(), "Txt_Desc" + ToText(task + 1),
-                                      TaskModule::StrReplace(stage->taskData[task]->m_TaskDesc, task, stage->StageId()));
+            UIManager::SetChildUIText(
+                line.Get(), "Txt_Desc" + ToText(task + 1),
+                TaskModule::StrReplace(stage->taskData[task]->m_TaskDesc, task, stage->StageId()));
     }
 }
 

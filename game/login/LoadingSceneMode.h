@@ -14,7 +14,7 @@ class Scene;
 class SceneLoad;
 class Slider;
 class Text;
-}
+}  // namespace engine
 
 class LoadingSceneMode final : public Singleton<LoadingSceneMode>, public GameMode {
 public:
@@ -47,7 +47,7 @@ private:
     static inline bool bSceneLoaded = false;
     std::shared_ptr<SceneLoad> async;
     Ref<Text> txtProgress, txtTips;
-    float curTime = 0;             ///< s until the next tip
+    float curTime = 0;  ///< s until the next tip
     double lastUpdateRealTime = 0;
     int tipsCount = 0, curId = 0;
     static inline int timeDeltaInRaceInit = 0;  ///< ms since the start of the program, at the last mark

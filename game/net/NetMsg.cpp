@@ -36,18 +36,15 @@ std::string NetMsg::FullData() const {
 TCPType NetMsg::GetTcpType(uint32_t keyAction) {
     using namespace ClientMessage;
     switch (keyAction >> 25) {
-        case MSG_POINT_LOGIN_SERVER:
-            return TCPType::LOGIN;
+        case MSG_POINT_LOGIN_SERVER: return TCPType::LOGIN;
         case MSG_POINT_GATEWAY_SERVER:
         case MSG_POINT_HALL_SERVER:
         case MSG_POINT_MATCH_SERVER:
         case MSG_POINT_ROOM_SERVER:
-        case MSG_POINT_ROOM_DIR_SERVER:
-            return TCPType::GATE;
+        case MSG_POINT_ROOM_DIR_SERVER: return TCPType::GATE;
         case MSG_POINT_BATTLE_GATE_SERVER:
         case MSG_POINT_BATTLE_ROUTE_SERVER:
-        case MSG_POINT_BATTLE_SERVER:
-            return TCPType::BATTLE;
+        case MSG_POINT_BATTLE_SERVER: return TCPType::BATTLE;
     }
     Log::Error("unknown msg type for " + ToText(keyAction));
     return TCPType::Unknown;

@@ -93,8 +93,7 @@ void Put(Message& message, const FieldDescriptor* field, const Value& value) {
 #undef PUT
         case FieldDescriptor::CPPTYPE_MESSAGE:
             return Fill(isList ? *to.AddMessage(&message, field) : *to.MutableMessage(&message, field), value);
-        case FieldDescriptor::CPPTYPE_ENUM:
-            return;  // enumerations travel as plain numbers
+        case FieldDescriptor::CPPTYPE_ENUM: return;  // enumerations travel as plain numbers
     }
 }
 
@@ -132,8 +131,7 @@ Value ReadField(const Message& message, const FieldDescriptor* field, int positi
         READ(STRING, std::string, String)
         READ(MESSAGE, Read, Message)
 #undef READ
-        case FieldDescriptor::CPPTYPE_ENUM:
-            break;
+        case FieldDescriptor::CPPTYPE_ENUM: break;
     }
     return {};
 }

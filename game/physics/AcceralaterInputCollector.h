@@ -13,8 +13,8 @@ public:
 
     bool enableSimAccer = false;  ///< lean by `simAccerAngle` instead of the device, also where there is no sensor
     float simAccerAngle = 0;
-    engine::Vector3 avgAccer;     ///< in units of gravity; x is positive when tilted to the right
-    float curAccerAngle = 0;      ///< degrees, of the newest reading
+    engine::Vector3 avgAccer;  ///< in units of gravity; x is positive when tilted to the right
+    float curAccerAngle = 0;   ///< degrees, of the newest reading
 
 private:
     static constexpr int maxCount = 3;

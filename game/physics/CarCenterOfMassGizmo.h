@@ -11,5 +11,5 @@ public:
     void OnStart() override;
 
     Ref<CarDynamicSystem> carCtrl;  ///< the one on its own object unless set
-    Color ShowColor;  ///< white unless set
+    Color ShowColor;                ///< white unless set
 };

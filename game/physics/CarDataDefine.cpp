@@ -65,9 +65,7 @@ void CarGravitySetting::Set(GravityMode mode, Vector3 direction, float size) {
     gravity = gravityDir * size;
 }
 
-void CarGravitySetting::Reset() {
-    Set(GravityMode::eUseWorldGravity, -Vector3::Up(), worldGravity);
-}
+void CarGravitySetting::Reset() { Set(GravityMode::eUseWorldGravity, -Vector3::Up(), worldGravity); }
 
 void CarDebug::Reset() {
     CommonCalcData.Reset();

@@ -20,17 +20,28 @@ enum class CarRunningState : int {
 
 /// What a car announces while it drives; see CarDynamicSystem::RegistCarRunningEvent.
 enum class CarRunningEventType : int {
-    eEnterDrifting = 0, eLeaveDrifting = 1,
-    eEnterNitroEjecting = 2, eEnterNitroEjectingLv2 = 3, eLeaveNitroEjecting = 4,
-    eEnterJumping = 5, eLeaveJumping = 6,
-    eCarDead = 7, eCarReborn = 8,
+    eEnterDrifting = 0,
+    eLeaveDrifting = 1,
+    eEnterNitroEjecting = 2,
+    eEnterNitroEjectingLv2 = 3,
+    eLeaveNitroEjecting = 4,
+    eEnterJumping = 5,
+    eLeaveJumping = 6,
+    eCarDead = 7,
+    eCarReborn = 8,
     eCarShiftSpeedLevel = 9,
     eCarLanding = 10,
-    eEnterTurbo = 11, eLeaveTurbo = 12,
-    eEnterReverseAlignment = 13, eLeaveReverseAlignment = 14,
-    eCarTurboEnableUse = 15, eCarTurboDisableUse = 16,
-    eTriggerTurboNitroLV1 = 17, eTriggerNitroLV1Turbo = 18, eTriggerNitroLV1TurboNitroLV2 = 19,
-    eStopTurboNitroLV1 = 20, eStopNitroLV1Turbo = 21,
+    eEnterTurbo = 11,
+    eLeaveTurbo = 12,
+    eEnterReverseAlignment = 13,
+    eLeaveReverseAlignment = 14,
+    eCarTurboEnableUse = 15,
+    eCarTurboDisableUse = 16,
+    eTriggerTurboNitroLV1 = 17,
+    eTriggerNitroLV1Turbo = 18,
+    eTriggerNitroLV1TurboNitroLV2 = 19,
+    eStopTurboNitroLV1 = 20,
+    eStopNitroLV1Turbo = 21,
     eMax = 22,
 };
 using CarRunningEvent = Delegate<CarRunningEventType>;
@@ -39,20 +50,39 @@ enum class WheelIndex : int { frontLeft = 0, frontRight = 1, backLeft = 2, backR
 
 /// Parts of the body that a contact touched; bits.
 enum HitPartType : int {
-    eHitPartNone = 0, eHitFront = 1, eHitLeft = 2, eHitRight = 4, eHitFloor = 8, eHitBack = 16, eHitTop = 32,
+    eHitPartNone = 0,
+    eHitFront = 1,
+    eHitLeft = 2,
+    eHitRight = 4,
+    eHitFloor = 8,
+    eHitBack = 16,
+    eHitTop = 32,
 };
 /// Kinds of things that a contact touched; bits.
 enum HitObjectType : int {
-    eHitObjectNone = 0, eHitCar = 1, eHitOtherRigid = 2, eHitWall = 4, eHitOtherCollider = 8, eHitDeadCollider = 16,
+    eHitObjectNone = 0,
+    eHitCar = 1,
+    eHitOtherRigid = 2,
+    eHitWall = 4,
+    eHitOtherCollider = 8,
+    eHitDeadCollider = 16,
 };
 
 /// The twelve horizontal probe rays.
 enum class HitRayType : int {
     eNone = 0,
-    eLeftFrontForward = 1, eLeftFrontMid = 2, eLeftFrontSideway = 3,
-    eRightFrontForward = 4, eRightFrontMid = 5, eRightFrontSideway = 6,
-    eLeftRearBackward = 7, eLeftRearMid = 8, eLeftRearSideway = 9,
-    eRightRearBackward = 10, eRightRearMid = 11, eRightRearSideway = 12,
+    eLeftFrontForward = 1,
+    eLeftFrontMid = 2,
+    eLeftFrontSideway = 3,
+    eRightFrontForward = 4,
+    eRightFrontMid = 5,
+    eRightFrontSideway = 6,
+    eLeftRearBackward = 7,
+    eLeftRearMid = 8,
+    eLeftRearSideway = 9,
+    eRightRearBackward = 10,
+    eRightRearMid = 11,
+    eRightRearSideway = 12,
 };
 
 enum class DrivenType : int { eFrontWheel = 0, eBackWheel = 1, eFourWheel = 2 };
@@ -73,8 +103,19 @@ enum class CarComboOperaType : int { eNone = 0, eTurboNitroLV1 = 1, eNitroLV1Tur
 
 /// Run states of the force-based model; bits.
 enum CarStateRun : int {
-    eStop = 1, eRunForward = 2, eRunBack = 4, eSteering = 8, eDrifting = 16, eJumpBoard = 32, eNitrogen1 = 64,
-    eNitrogen2 = 128, eTurbine = 256, eUpHill = 512, eDownHill = 1024, eCollision = 2048, eGearShift = 4096,
+    eStop = 1,
+    eRunForward = 2,
+    eRunBack = 4,
+    eSteering = 8,
+    eDrifting = 16,
+    eJumpBoard = 32,
+    eNitrogen1 = 64,
+    eNitrogen2 = 128,
+    eTurbine = 256,
+    eUpHill = 512,
+    eDownHill = 1024,
+    eCollision = 2048,
+    eGearShift = 4096,
 };
 
 /// How the chase camera shakes.
@@ -104,19 +145,19 @@ struct CarStateData {
     float carTopSpeedKMH = 0;  ///< what the speed is held at in this step
     float speedKMH = 0, speed = 0;
     Vector3 velocity, velocityLastFrame;
-    int gearIndex = 0;   ///< always 0; speed levels do a gear's work
+    int gearIndex = 0;  ///< always 0; speed levels do a gear's work
     int speedLevel = 0;
 
-    float carSteering = 0;   ///< -1 full left .. 1 full right
-    float carThrottle = 0;   ///< -1 .. 1; negative while braking
+    float carSteering = 0;                 ///< -1 full left .. 1 full right
+    float carThrottle = 0;                 ///< -1 .. 1; negative while braking
     float carBrake = 0, carHandBrake = 0;  ///< 0 .. 1
     float carNitroVolumeRemain = 0;
     int carEjectingNitroLevel = -1;  ///< -1 none, 0 level 1, 1 level 2
     int carEjectingNitroLevelLastFrame = -1;
     float carNitroForceSize = 0;
-    float curRotSpeed = 0;           ///< degrees per s by which a drift turns the direction of travel
-    float carSteeringAngle = 0;      ///< of the front wheels; in a drift, of the body against the travel
-    float carMaxSteeringAngle = 0;   ///< at the present speed
+    float curRotSpeed = 0;          ///< degrees per s by which a drift turns the direction of travel
+    float carSteeringAngle = 0;     ///< of the front wheels; in a drift, of the body against the travel
+    float carMaxSteeringAngle = 0;  ///< at the present speed
 
     float distanceFromCarOriginToGround = 0;
     float grip = 0, resistance = 0, driftRotSpeedScale = 0;  ///< of the ground, written by the car entity each frame
@@ -150,17 +191,17 @@ struct CarCalcDataCommon {
     float steerLeftPressTimeLength = 0, steerRightPressTimeLength = 0, noSteeringTimeLength = 0;
     float throttleTimeLength = 0, noneThrottleTimeLength = 0;
     bool ignoreBrakeForce = false;
-    Vector3 carModelPosePositionL;     ///< where the visible body hangs in the car
+    Vector3 carModelPosePositionL;  ///< where the visible body hangs in the car
     Quaternion carModelPoseRotationL;
     bool needLockCarTopSpeed = true;
     float carSpeedKMHLastRenderFrame = 0;
     float carSpeedKMHLostOnLanding = 0;  ///< the part of the speed that went into the ground
     Vector3 carAacceleration;
-    float carWheelSteeringSpeed = 0;     ///< degrees per s
+    float carWheelSteeringSpeed = 0;  ///< degrees per s
     Ref<Transform> driftingAidTragetTrans;
     float curTurboVolume = 1;
     float curTurboRemainTime = 0;
-    float curTurboStandbyTime = 0;       ///< how long the full store has waited
+    float curTurboStandbyTime = 0;  ///< how long the full store has waited
     float curTurboForce = 0;
     bool isTurboStartStandBy = false;
     bool hasUpToTurboCollectThresholdAngle = false;
@@ -230,7 +271,7 @@ struct CarCollisionCalcData {
     float currentToDstAngle = 0;  ///< from the heading to where the wall sends the car; negative is left
     float dstToNormalAngle = 0;
     Vector3 dstCarDir;
-    bool needDamping = false;     ///< the car still turns away from the wall
+    bool needDamping = false;         ///< the car still turns away from the wall
     float hitRolloverCountDown = -1;  ///< above 0 the car tumbles and physics alone moves it
     float slowMotionCountDown = -1;
     Vector3 firstHitPos;
@@ -244,7 +285,7 @@ struct CarCollisionCalcData {
     Ref<DeadZone> hitDeadZone;
     int hitPartType = eHitPartNone;      ///< HitPartType bits of this contact
     int hitObjectType = eHitObjectNone;  ///< HitObjectType bits of this contact
-    Vector3 offsetSpeed;  ///< rebound that fades out
+    Vector3 offsetSpeed;                 ///< rebound that fades out
 
     void Reset();
 };

@@ -215,7 +215,8 @@ std::vector<float> CarDynamicSystem::stringArrayToFloatArray(const std::string& 
     return numbers;
 }
 
-std::vector<CarNitro::EjectLevel> CarDynamicSystem::stringArrayToEjectLevelArray(const std::string& text, char separator,
+std::vector<CarNitro::EjectLevel> CarDynamicSystem::stringArrayToEjectLevelArray(const std::string& text,
+                                                                                 char separator,
                                                                                  char /*itemSeparator*/) {
     return std::vector<CarNitro::EjectLevel>(Split(text, separator).size());
 }

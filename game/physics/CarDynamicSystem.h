@@ -11,7 +11,11 @@
 #include "game/physics/CarRayTester.h"
 #include "game/physics/CarTuning.h"
 
-namespace engine { class Collider; class RigidBody; struct ContactPoint; }
+namespace engine {
+class Collider;
+class RigidBody;
+struct ContactPoint;
+}  // namespace engine
 class BaseCar;
 class CarPhysicCalculator;
 class DeadZone;
@@ -71,7 +75,9 @@ public:
     int Id() const { return id; }
     /// The car entity on the same object; asked for by those who know its class.
     template <class Car = BaseCar>
-    Car* CarScript() const { return GetComponent<Car>().Get(); }
+    Car* CarScript() const {
+        return GetComponent<Car>().Get();
+    }
     RigidBody* CarRigid() const;
     void SetCarRigid(RigidBody* body);
     Collider* CarCollider() const;
@@ -94,13 +100,13 @@ public:
     Quaternion CarRotation() const;
     float CarMass() const;
     Vector3 CarVelocity() const { return carDataCurrentFrame.velocity; }
-    float CarSpeed() const { return carDataCurrentFrame.speed; }  ///< m/s
+    float CarSpeed() const { return carDataCurrentFrame.speed; }          ///< m/s
     void SetCarSpeed(float speed) { carDataCurrentFrame.speed = speed; }  ///< that figure alone
     float CarSpeedKMH() const { return carDataCurrentFrame.speedKMH; }
     void SetCarSpeedKMH(float speed) { carDataCurrentFrame.speedKMH = speed; }  ///< that figure alone
     float CarTopSpeedKMH() const { return carDataCurrentFrame.carTopSpeedKMH; }
     int CurrentSpeedLevel() const;
-    float CurrentAccerTimeLength() const;        ///< s of full throttle that lead to the present speed
+    float CurrentAccerTimeLength() const;  ///< s of full throttle that lead to the present speed
     float GetSpeedKMHAtTime(float throttleTime) const;
     bool HasReachTopSpeed() const;
     bool IsCarReversing() const;
@@ -206,12 +212,12 @@ public:
     void SetCarVelocity(Vector3 velocity, bool toRigid = false);
     void SetCarVelocity(float x, float y, float z) { SetCarVelocity(Vector3{x, y, z}); }
     void SetCarVelocitySplit(Vector3 direction, float speed);  ///< a negative speed stays negative
-    void SetCarSteeringAngle(float value, bool bAngle);  ///< degrees, or -1 .. 1
+    void SetCarSteeringAngle(float value, bool bAngle);        ///< degrees, or -1 .. 1
     /// Body and hidden pose.
     void SetCarTransform(Vector3 position, Quaternion rotation, bool needSetPos, bool needSetRot);
     /// The hidden pose; the body follows with the next step.
     void SetDummyAndRigidTransform(Vector3 position, Quaternion rotation, bool needSetPos, bool needSetRot);
-    void ResetCarInPlace();  ///< a car in the air, back on its wheels below
+    void ResetCarInPlace();                                        ///< a car in the air, back on its wheels below
     void ResetPhysicState(Vector3 position, Quaternion rotation);  ///< as if new, on the track below
     void ResetData();
     void ApplyCarDataAfterCollision();

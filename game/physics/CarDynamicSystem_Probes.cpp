@@ -55,7 +55,7 @@ void CarDynamicSystem::ProcessHorzRayHits(const Transform& carTrans) {
     bool isWanted = carDriveAid.forceHorzRayTest || carCollisionCalcData.needDamping || StateHandbrake() ||
                     carCollisionCalcData.lockSteeringAndThrottleCountDown > 0 ||
                     carDataCurrentFrame.collisionTimeLength > 0.5f;  // may be stuck: the way out follows the walls
-    if (!isWanted) return;  // what was found last stays
+    if (!isWanted) return;                                           // what was found last stays
 
     CarRayTester& rays = carRayTester;
     for (WheelHitInfo* wheel : {&rays.frontLeftHDD, &rays.frontRightHDD, &rays.rearLeftHDD, &rays.rearRightHDD})

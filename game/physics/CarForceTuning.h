@@ -81,9 +81,9 @@ struct CarSteeringCfg {
         float steeringCoef = 1;
         float speedKMH = 50;
     };
-    float speedMaxModify = -40;     ///< km/h that full steering takes off the top speed
-    float dragOfSteeringMax = 2000; ///< N at full steering
-    float wheelSteerCeof = 2;       ///< drawn wheel angle per degree of steering
+    float speedMaxModify = -40;                           ///< km/h that full steering takes off the top speed
+    float dragOfSteeringMax = 2000;                       ///< N at full steering
+    float wheelSteerCeof = 2;                             ///< drawn wheel angle per degree of steering
     std::vector<SteeringAngleLevel> steeringAngleLevels;  ///< by rising speed
 };
 
@@ -139,7 +139,7 @@ struct CarBeHaviousData {
     Quaternion CarRotation;
     float carSteeringAngle = 0;  ///< negative is left
     float grip = 0;
-    float resistance = 0;        ///< of the ground, written by the car entity each frame
+    float resistance = 0;  ///< of the ground, written by the car entity each frame
     float steeringRadius = 0;
     int lastRunState = eRunForward, curRunState = eRunForward;  ///< CarStateRun bits
     CarRunningState lastTouchEarthState = CarRunningState::eFullOnGround;
@@ -147,10 +147,10 @@ struct CarBeHaviousData {
     float curSpeedMaxKMH = 0;
     float nitroVolumeRemain = 1;
     float steeringSpeed = 0, steeringAligningSpeed = 0, steeringAngleMax = 0, steeringCeof = 0;
-    float angleOnHill = 0;       ///< negative uphill
+    float angleOnHill = 0;  ///< negative uphill
     float driftAligninTime = 0.01f, driftOverTime = 0.01f;
     float deltaSteeringAngle = 0;
-    int curGear = 1;             ///< place in the gear table, from 1
+    int curGear = 1;  ///< place in the gear table, from 1
 
     void SetSteeringArgument(float speed, float aligningSpeed, float angleMax, float ceof) {
         steeringSpeed = speed, steeringAligningSpeed = aligningSpeed, steeringAngleMax = angleMax, steeringCeof = ceof;

@@ -8,12 +8,16 @@
 #include "game/core/Game.h"
 #include "game/physics/CarChassis.h"
 
-namespace engine { class RigidBody; }
+namespace engine {
+class RigidBody;
+}
 
 class CarPhysic final : public Component {
 public:
     enum class CarMoveStatus { Stop = 0, Forward = 1, Backward = 2 };
-    struct AccelCurve { float fSpeed, fForce; };  ///< m/s, negative backwards; N
+    struct AccelCurve {
+        float fSpeed, fForce;
+    };  ///< m/s, negative backwards; N
     struct Force {
         Vector3 force;      ///< N, in the world
         unsigned time = 0;  ///< ms that it still lasts; 0: one update

@@ -7,7 +7,10 @@
 
 #include "game/physics/CarForceTuning.h"
 
-namespace engine { class RigidBody; struct ContactPoint; }
+namespace engine {
+class RigidBody;
+struct ContactPoint;
+}  // namespace engine
 class BaseCar;
 class CarPhysicSystem;
 class WheelCollision;

@@ -182,8 +182,9 @@ void CarPhysicCalculator::SetCarTransDummyRotation(Quaternion rotation) { dummy-
 
 void CarPhysicCalculator::SetCarTransform(Vector3 position, Quaternion rotation, bool needSetPos, bool needSetRot) {
     SetDummyAndRigidTransform(position, rotation, needSetPos, needSetRot);
-    if (dummy && carRigid) carRigid->JumpTo(needSetPos ? CarTransDummyPosition() : carRigid->Position(),
-                                            needSetRot ? CarTransDummyRotation() : carRigid->Rotation());
+    if (dummy && carRigid)
+        carRigid->JumpTo(needSetPos ? CarTransDummyPosition() : carRigid->Position(),
+                         needSetRot ? CarTransDummyRotation() : carRigid->Rotation());
 }
 
 void CarPhysicCalculator::SetDummyAndRigidTransform(Vector3 position, Quaternion rotation, bool needSetPos,

@@ -21,7 +21,10 @@
 #include "game/physics/CarRayTester.h"
 #include "game/physics/CarTuning.h"
 
-namespace engine { class RigidBody; class Tween; }
+namespace engine {
+class RigidBody;
+class Tween;
+}  // namespace engine
 class CarDynamicSystem;
 
 class CarPhysicCalculator {
@@ -50,7 +53,7 @@ public:
     /// The body goes along.
     void SetCarTransform(Vector3 position, Quaternion rotation, bool needSetPos, bool needSetRot);
     void SetDummyAndRigidTransform(Vector3 position, Quaternion rotation, bool needSetPos, bool needSetRot);
-    void UpdateCarRigidBody();  ///< the body follows
+    void UpdateCarRigidBody();       ///< the body follows
     bool IsManualRotateCar() const;  ///< a tween turns the hidden pose out of a corner
 
     // speed levels, seen from outside
@@ -103,7 +106,9 @@ private:
     void ProcessCalcMaxSteeringAngle(float dt);
     void ProcessAcceralaterSteeringOnRacing();
     void ProcessExtKeySteeringOnRacing();
-    struct SteeringSpeeds { float turn, release; };  ///< degrees per s
+    struct SteeringSpeeds {
+        float turn, release;
+    };  ///< degrees per s
     SteeringSpeeds SpeedsBetweenStandAndTop() const;
     void DrawFrontWheels();
     void UpdateCarDrifting(float dt);
@@ -221,7 +226,7 @@ private:
 
     Ref<RigidBody> carRigid;
     Ref<Collider> carCollider;
-    Ref<SceneObject> dummy;  ///< its transform is the hidden pose
+    Ref<SceneObject> dummy;             ///< its transform is the hidden pose
     std::shared_ptr<Tween> cornerTurn;  ///< turns the hidden pose out of a corner
     CarDriftingController carDriftingController;
 

@@ -9,8 +9,8 @@
 /// What moves the car along its path in this step, in newtons; a locked or shifting car has none of the first three.
 struct CarPhysicCalculator::Push {
     float driving = 0, nitro = 0, turbo = 0;
-    float rolling = 0;   ///< resistance of the ground; pushes while the driver does not
-    float total = 0;     ///< everything together, slope and brakes included
+    float rolling = 0;  ///< resistance of the ground; pushes while the driver does not
+    float total = 0;    ///< everything together, slope and brakes included
 
     bool BeatsResistance() const { return std::fabs(rolling) < std::fabs(turbo + nitro + driving); }
 };
@@ -259,7 +259,8 @@ void CarPhysicCalculator::ChangeSpeed(const Push& push, float cap, float gain) {
     if (isLocked) {
         // Also when nitro ends during a turbo: the cap falls at once, the car must not lose 10 m/s in one frame.
         bool isBoosted = state.isCarEjectingNitro || state.isCarTurboActive;
-        if (isBoosted || state.speedKMH > carSpeedCurve.speedLevels.back().topSpeedKMH) speed = std::max(speed - damping, cap);
+        if (isBoosted || state.speedKMH > carSpeedCurve.speedLevels.back().topSpeedKMH)
+            speed = std::max(speed - damping, cap);
         else speed = std::max(speed - carStructure.speedDampingOnSteering / kmhPerMs * Dt(), cap);
     }
     if (state.carThrottle < 0) speed += gain;

@@ -213,11 +213,13 @@ void CarPhysicCalculator::GetHitTangent(const HorzHitRay& left, const HorzHitRay
     hasProcCollisionBlock = true;
 }
 
-CarPhysicCalculator::AutoDriftingType CarPhysicCalculator::RayCheckDrifting(const HorzHitRay& ray, float triggerDriftingDist,
+CarPhysicCalculator::AutoDriftingType CarPhysicCalculator::RayCheckDrifting(const HorzHitRay& ray,
+                                                                            float triggerDriftingDist,
                                                                             float triggerFastRotDist,
                                                                             float triggerDriftingAngle) const {
     if (!ray.isHitWall || Angle(state.velocity, ray.hitInfo.normal) <= 90) return AutoDriftingType::eNone;
-    if (!state.isCarDrifting && Angle(state.velocity, ray.tangent) > triggerDriftingAngle) return AutoDriftingType::eNone;
+    if (!state.isCarDrifting && Angle(state.velocity, ray.tangent) > triggerDriftingAngle)
+        return AutoDriftingType::eNone;
     if (ray.hitInfo.distance < triggerFastRotDist) return AutoDriftingType::eTriggerDriftingFastRotation;
     return ray.hitInfo.distance < triggerDriftingDist ? AutoDriftingType::eTriggerDrifting : AutoDriftingType::eNone;
 }

@@ -50,8 +50,8 @@ public:
     Vector3 CarPosePosition() const { return {}; }  ///< of the drawn body in the car
     Quaternion CarPoseRot() const { return carPoseRot; }
 
-    Vector3 RemotePos;      ///< where the network wants the car; zero: nowhere
-    Quaternion RemoteRot;   ///< identity: no wish
+    Vector3 RemotePos;        ///< where the network wants the car; zero: nowhere
+    Quaternion RemoteRot;     ///< identity: no wish
     float MotorStopTime = 0;  ///< s without push
 
 private:

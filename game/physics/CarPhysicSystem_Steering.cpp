@@ -8,8 +8,8 @@
 #include "game/physics/WheelCollision.h"
 
 namespace {
-constexpr float wheelbase = 2.6f;         ///< m, the same for every car
-constexpr float slowestTurning = 0.05f;   ///< m/s
+constexpr float wheelbase = 2.6f;        ///< m, the same for every car
+constexpr float slowestTurning = 0.05f;  ///< m/s
 }  // namespace
 
 void CarPhysicSystem::UpdateCarSteering(float dt) {

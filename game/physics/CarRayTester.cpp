@@ -23,7 +23,8 @@ HitRayType TypeOf(bool left, bool front, int ray) { return HitRayType((left ? 0 
 }  // namespace
 
 WheelHitInfo::WheelHitInfo(bool left, bool front)
-    : forwardHitRay(TypeOf(left, front, 1), left, front), sidewayHitRay(TypeOf(left, front, 3), left, front),
+    : forwardHitRay(TypeOf(left, front, 1), left, front),
+      sidewayHitRay(TypeOf(left, front, 3), left, front),
       middleHitRay(TypeOf(left, front, 2), left, front) {}
 
 void WheelHitInfo::SetRayLength(float forward, float middle, float sideways) {

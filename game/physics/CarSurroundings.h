@@ -3,7 +3,12 @@
 
 #include "engine/base/Math.h"
 
-namespace engine { class Collider; class Contact; class SceneObject; class Transform; }
+namespace engine {
+class Collider;
+class Contact;
+class SceneObject;
+class Transform;
+}  // namespace engine
 class CarDynamicSystem;
 struct GroundMaterial;
 

@@ -10,16 +10,16 @@ struct CarStructure {
     static void Describe(ClassDescription<CarStructure>& about);
 
     DrivenType drivenType = DrivenType::eBackWheel;
-    float minDrag = 0.1f, maxDrag = 0.3f;      ///< of the rigid body, outside jumps
+    float minDrag = 0.1f, maxDrag = 0.3f;  ///< of the rigid body, outside jumps
     Vector3 carCenterOfMass{0, -0.2f, 0};
-    float maxReverseSpeed = 40;                ///< km/h
-    bool lockMaxSpeedOnNitroActive = false;    ///< nitro stops pushing at its own top speed
-    float speedDamping = 20;                   ///< km/h lost per s above every level's top speed, after nitro for one
-    float speedDampingOnSteering = 5;          ///< km/h lost per s above the cap that steering lowers
+    float maxReverseSpeed = 40;              ///< km/h
+    bool lockMaxSpeedOnNitroActive = false;  ///< nitro stops pushing at its own top speed
+    float speedDamping = 20;                 ///< km/h lost per s above every level's top speed, after nitro for one
+    float speedDampingOnSteering = 5;        ///< km/h lost per s above the cap that steering lowers
     float distFromFrontWheelToCenter = 1.15f, distFromRearWheelToCenter = 1.15f;
-    float distFromSideWayToCenter = 0.7f;      ///< half the track width
+    float distFromSideWayToCenter = 0.7f;  ///< half the track width
     float wheelCenterY = 0;
-    float minDistOffset = 0.01f;               ///< clearance above the road
+    float minDistOffset = 0.01f;  ///< clearance above the road
     float wheelBottomYInCarSpace = 0;
     float wheelAxisDist = -1;  ///< wheelbase that turns are reckoned with; 0 or less: from the two axles
 };
@@ -97,7 +97,7 @@ struct CarBoundingBoxData {
     Vector3 colBoxCenterOff;  ///< in car space
     Vector3 colBoxExtend;     ///< half sizes; zero: taken from the body's collider
     Vector3 colMargin{0.1f, 0.1f, 0.1f};
-    Vector3 colBoxCenterW;    ///< in the world, refreshed each rendered frame
+    Vector3 colBoxCenterW;  ///< in the world, refreshed each rendered frame
 };
 
 struct CarCollision {
@@ -111,10 +111,14 @@ struct CarCollision {
         eNoReset = 3
     };
     enum class CollisionStopDriftingType : int {
-        eForceStopOnCollision = 0, eStopOnSpeedLowerThenMinDriftingSpeed = 1, eDontStop = 2,
+        eForceStopOnCollision = 0,
+        eStopOnSpeedLowerThenMinDriftingSpeed = 1,
+        eDontStop = 2,
     };
     enum class CarForwardCarVeloAllignType : int {
-        eNone = 0, eCarForwardAllignToCarVelocity = 1, eCarVelocityAllignToCarForward = 2,
+        eNone = 0,
+        eCarForwardAllignToCarVelocity = 1,
+        eCarVelocityAllignToCarForward = 2,
     };
     enum class ProcTypeOnCarRearHitWall : int {
         eCarHeadBlendToWallTangentStatic = 0,
@@ -138,7 +142,7 @@ struct CarCollision {
     bool setCarDirImmediateOnCollide = false;
     float minReboundAngle = 30;
     float reboundAngleRatio = 0.3f;
-    bool autoReboundOnHitWall = false;    ///< the car turns away from walls by itself
+    bool autoReboundOnHitWall = false;  ///< the car turns away from walls by itself
     bool autoCorrectOnSittingWall = true;
     float stopNitroOnCollisionTime = 0, stopTurboOnCollisionTime = 0;  ///< s of contact; 0: contacts never stop them
     float correctRotSpeedCommon = 60, correctRotSpeedFast = 120;       ///< degrees per s
@@ -340,9 +344,9 @@ struct CarSpeedCurve {
     float resistance = 0.1f, grip = 1, driftRotSpeedScale = 1;  ///< where the ground has no material of its own
     float dragForceScaleOnSteering = 1;                         ///< share of the driving force that steering leaves
     DragFoceScaleModeOnSteering dragFoceScaleModeOnSteering = DragFoceScaleModeOnSteering::eConst;
-    float gearShiftTime = 1;                                    ///< s without push at a change of level
+    float gearShiftTime = 1;  ///< s without push at a change of level
     float maxSlopeAngle = 45, topSpeedKMHIncrementOnMaxSlpoe = 0;
-    float maxAccerTimeLength = 0;                               ///< derived
+    float maxAccerTimeLength = 0;  ///< derived
 };
 
 /// How soon nitro must follow turbo, or turbo nitro, and what that gives; 0 switches the move off.

@@ -1,6 +1,5 @@
-#include "game/core/GameClasses.h"
-
 #include "engine/classes/Describe.h"
+#include "game/core/GameClasses.h"
 #include "game/physics/CarCenterOfMassGizmo.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarForceTuning.h"
@@ -19,68 +18,71 @@ void RegisterDrivingEnums() {
                                                {"eFourWheel", DrivenType::eFourWheel},
                                            });
     RegisterEnum<GravityMode>("GravityMode", {
-        {"eUseWorldGravity", GravityMode::eUseWorldGravity},
-        {"eCustomizeDirAndSize", GravityMode::eCustomizeDirAndSize},
-        {"eSphereAttractive", GravityMode::eSphereAttractive},
-        {"eSphereRepulsive", GravityMode::eSphereRepulsive},
-    });
+                                                 {"eUseWorldGravity", GravityMode::eUseWorldGravity},
+                                                 {"eCustomizeDirAndSize", GravityMode::eCustomizeDirAndSize},
+                                                 {"eSphereAttractive", GravityMode::eSphereAttractive},
+                                                 {"eSphereRepulsive", GravityMode::eSphereRepulsive},
+                                             });
     RegisterEnum<RollType>("RollType", {
-        {"eRollNone", RollType::eRollNone},
-        {"eRollByYAxis", RollType::eRollByYAxis},
-        {"eRollByZAxis", RollType::eRollByZAxis},
-        {"eRollByXAxis", RollType::eRollByXAxis},
-        {"eRollDrifting", RollType::eRollDrifting},
-    });
+                                           {"eRollNone", RollType::eRollNone},
+                                           {"eRollByYAxis", RollType::eRollByYAxis},
+                                           {"eRollByZAxis", RollType::eRollByZAxis},
+                                           {"eRollByXAxis", RollType::eRollByXAxis},
+                                           {"eRollDrifting", RollType::eRollDrifting},
+                                       });
     RegisterEnum<CarRunningState>("CarRunningState", {
-        {"eFullOnGround", CarRunningState::eFullOnGround},
-        {"eHalfOnGround", CarRunningState::eHalfOnGround},
-        {"eInAir", CarRunningState::eInAir},
-        {"eFullOnJumpBoard", CarRunningState::eFullOnJumpBoard},
-        {"eHalfOnJumpBoard", CarRunningState::eHalfOnJumpBoard},
-    });
-    RegisterEnum<CarRunningEventType>("CarRunningEventType", {
-        {"eEnterDrifting", CarRunningEventType::eEnterDrifting},
-        {"eLeaveDrifting", CarRunningEventType::eLeaveDrifting},
-        {"eEnterNitroEjecting", CarRunningEventType::eEnterNitroEjecting},
-        {"eEnterNitroEjectingLv2", CarRunningEventType::eEnterNitroEjectingLv2},
-        {"eLeaveNitroEjecting", CarRunningEventType::eLeaveNitroEjecting},
-        {"eEnterJumping", CarRunningEventType::eEnterJumping},
-        {"eLeaveJumping", CarRunningEventType::eLeaveJumping},
-        {"eCarDead", CarRunningEventType::eCarDead},
-        {"eCarReborn", CarRunningEventType::eCarReborn},
-        {"eCarShiftSpeedLevel", CarRunningEventType::eCarShiftSpeedLevel},
-        {"eCarLanding", CarRunningEventType::eCarLanding},
-        {"eEnterTurbo", CarRunningEventType::eEnterTurbo},
-        {"eLeaveTurbo", CarRunningEventType::eLeaveTurbo},
-        {"eEnterReverseAlignment", CarRunningEventType::eEnterReverseAlignment},
-        {"eLeaveReverseAlignment", CarRunningEventType::eLeaveReverseAlignment},
-        {"eCarTurboEnableUse", CarRunningEventType::eCarTurboEnableUse},
-        {"eCarTurboDisableUse", CarRunningEventType::eCarTurboDisableUse},
-        {"eTriggerTurboNitroLV1", CarRunningEventType::eTriggerTurboNitroLV1},
-        {"eTriggerNitroLV1Turbo", CarRunningEventType::eTriggerNitroLV1Turbo},
-        {"eTriggerNitroLV1TurboNitroLV2", CarRunningEventType::eTriggerNitroLV1TurboNitroLV2},
-        {"eStopTurboNitroLV1", CarRunningEventType::eStopTurboNitroLV1},
-        {"eStopNitroLV1Turbo", CarRunningEventType::eStopNitroLV1Turbo},
-        {"eMax", CarRunningEventType::eMax},
-    });
+                                                         {"eFullOnGround", CarRunningState::eFullOnGround},
+                                                         {"eHalfOnGround", CarRunningState::eHalfOnGround},
+                                                         {"eInAir", CarRunningState::eInAir},
+                                                         {"eFullOnJumpBoard", CarRunningState::eFullOnJumpBoard},
+                                                         {"eHalfOnJumpBoard", CarRunningState::eHalfOnJumpBoard},
+                                                     });
+    RegisterEnum<CarRunningEventType>(
+        "CarRunningEventType",
+        {
+            {"eEnterDrifting", CarRunningEventType::eEnterDrifting},
+            {"eLeaveDrifting", CarRunningEventType::eLeaveDrifting},
+            {"eEnterNitroEjecting", CarRunningEventType::eEnterNitroEjecting},
+            {"eEnterNitroEjectingLv2", CarRunningEventType::eEnterNitroEjectingLv2},
+            {"eLeaveNitroEjecting", CarRunningEventType::eLeaveNitroEjecting},
+            {"eEnterJumping", CarRunningEventType::eEnterJumping},
+            {"eLeaveJumping", CarRunningEventType::eLeaveJumping},
+            {"eCarDead", CarRunningEventType::eCarDead},
+            {"eCarReborn", CarRunningEventType::eCarReborn},
+            {"eCarShiftSpeedLevel", CarRunningEventType::eCarShiftSpeedLevel},
+            {"eCarLanding", CarRunningEventType::eCarLanding},
+            {"eEnterTurbo", CarRunningEventType::eEnterTurbo},
+            {"eLeaveTurbo", CarRunningEventType::eLeaveTurbo},
+            {"eEnterReverseAlignment", CarRunningEventType::eEnterReverseAlignment},
+            {"eLeaveReverseAlignment", CarRunningEventType::eLeaveReverseAlignment},
+            {"eCarTurboEnableUse", CarRunningEventType::eCarTurboEnableUse},
+            {"eCarTurboDisableUse", CarRunningEventType::eCarTurboDisableUse},
+            {"eTriggerTurboNitroLV1", CarRunningEventType::eTriggerTurboNitroLV1},
+            {"eTriggerNitroLV1Turbo", CarRunningEventType::eTriggerNitroLV1Turbo},
+            {"eTriggerNitroLV1TurboNitroLV2", CarRunningEventType::eTriggerNitroLV1TurboNitroLV2},
+            {"eStopTurboNitroLV1", CarRunningEventType::eStopTurboNitroLV1},
+            {"eStopNitroLV1Turbo", CarRunningEventType::eStopNitroLV1Turbo},
+            {"eMax", CarRunningEventType::eMax},
+        });
     RegisterEnum<WheelIndex>("WheelIndex", {
-        {"frontLeft", WheelIndex::frontLeft},
-        {"frontRight", WheelIndex::frontRight},
-        {"backLeft", WheelIndex::backLeft},
-        {"backRight", WheelIndex::backRight},
-        {"wheelMax", WheelIndex::wheelMax},
-    });
+                                               {"frontLeft", WheelIndex::frontLeft},
+                                               {"frontRight", WheelIndex::frontRight},
+                                               {"backLeft", WheelIndex::backLeft},
+                                               {"backRight", WheelIndex::backRight},
+                                               {"wheelMax", WheelIndex::wheelMax},
+                                           });
     RegisterEnum<ShakeType>("ShakeType", {
-        {"eFull", ShakeType::eFull},
-        {"eHorz", ShakeType::eHorz},
-        {"eVert", ShakeType::eVert},
-    });
-    RegisterEnum<CarCollision::AIResetType>("CarCollision.AIResetType", {
-        {"eResetToLastWayPoint", CarCollision::AIResetType::eResetToLastWayPoint},
-        {"eResetToFirstHitPoint", CarCollision::AIResetType::eResetToFirstHitPoint},
-        {"eResetToCurPlace", CarCollision::AIResetType::eResetToCurPlace},
-        {"eNoReset", CarCollision::AIResetType::eNoReset},
-    });
+                                             {"eFull", ShakeType::eFull},
+                                             {"eHorz", ShakeType::eHorz},
+                                             {"eVert", ShakeType::eVert},
+                                         });
+    RegisterEnum<CarCollision::AIResetType>(
+        "CarCollision.AIResetType", {
+                                        {"eResetToLastWayPoint", CarCollision::AIResetType::eResetToLastWayPoint},
+                                        {"eResetToFirstHitPoint", CarCollision::AIResetType::eResetToFirstHitPoint},
+                                        {"eResetToCurPlace", CarCollision::AIResetType::eResetToCurPlace},
+                                        {"eNoReset", CarCollision::AIResetType::eNoReset},
+                                    });
     RegisterEnum<CarCollision::CollisionStopDriftingType>(
         "CarCollision.CollisionStopDriftingType",
         {
@@ -89,11 +91,15 @@ void RegisterDrivingEnums() {
              CarCollision::CollisionStopDriftingType::eStopOnSpeedLowerThenMinDriftingSpeed},
             {"eDontStop", CarCollision::CollisionStopDriftingType::eDontStop},
         });
-    RegisterEnum<CarCollision::CarForwardCarVeloAllignType>("CarCollision.CarForwardCarVeloAllignType", {
-        {"eNone", CarCollision::CarForwardCarVeloAllignType::eNone},
-        {"eCarForwardAllignToCarVelocity", CarCollision::CarForwardCarVeloAllignType::eCarForwardAllignToCarVelocity},
-        {"eCarVelocityAllignToCarForward", CarCollision::CarForwardCarVeloAllignType::eCarVelocityAllignToCarForward},
-    });
+    RegisterEnum<CarCollision::CarForwardCarVeloAllignType>(
+        "CarCollision.CarForwardCarVeloAllignType",
+        {
+            {"eNone", CarCollision::CarForwardCarVeloAllignType::eNone},
+            {"eCarForwardAllignToCarVelocity",
+             CarCollision::CarForwardCarVeloAllignType::eCarForwardAllignToCarVelocity},
+            {"eCarVelocityAllignToCarForward",
+             CarCollision::CarForwardCarVeloAllignType::eCarVelocityAllignToCarForward},
+        });
     RegisterEnum<CarCollision::ProcTypeOnCarRearHitWall>(
         "CarCollision.ProcTypeOnCarRearHitWall",
         {
@@ -113,25 +119,33 @@ void RegisterDrivingEnums() {
             {"eVeloBlendToCarForward", CarNitro::SteeringResetTypeOnStopDrifting::eVeloBlendToCarForward},
             {"eCarForwardBlendToVelo", CarNitro::SteeringResetTypeOnStopDrifting::eCarForwardBlendToVelo},
         });
-    RegisterEnum<CarNitro::NitroBottle::NitroForceDirection>("CarNitro.NitroBottle.NitroForceDirection", {
-        {"eAllignToCarForward", CarNitro::NitroBottle::NitroForceDirection::eAllignToCarForward},
-        {"eAllignToCarVelocity", CarNitro::NitroBottle::NitroForceDirection::eAllignToCarVelocity},
-    });
-    RegisterEnum<CarNitro::NitroBottle::NitroForceCalc>("CarNitro.NitroBottle.NitroForceCalc", {
-        {"eConstant", CarNitro::NitroBottle::NitroForceCalc::eConstant},
-        {"eTriangulation", CarNitro::NitroBottle::NitroForceCalc::eTriangulation},
-        {"eLinear", CarNitro::NitroBottle::NitroForceCalc::eLinear},
-    });
-    RegisterEnum<CarModelPoseAdjustment::RollPoseCalcType>("CarModelPoseAdjustment.RollPoseCalcType", {
-        {"eByPhysics", CarModelPoseAdjustment::RollPoseCalcType::eByPhysics},
-        {"eBySteering", CarModelPoseAdjustment::RollPoseCalcType::eBySteering},
-        {"eByKeyPress", CarModelPoseAdjustment::RollPoseCalcType::eByKeyPress},
-    });
-    RegisterEnum<CarSpeedCurve::DragFoceScaleModeOnSteering>("CarSpeedCurve.DragFoceScaleModeOnSteering", {
-        {"eConst", CarSpeedCurve::DragFoceScaleModeOnSteering::eConst},
-        {"eLinear", CarSpeedCurve::DragFoceScaleModeOnSteering::eLinear},
-        {"eTriangulation", CarSpeedCurve::DragFoceScaleModeOnSteering::eTriangulation},
-    });
+    RegisterEnum<CarNitro::NitroBottle::NitroForceDirection>(
+        "CarNitro.NitroBottle.NitroForceDirection",
+        {
+            {"eAllignToCarForward", CarNitro::NitroBottle::NitroForceDirection::eAllignToCarForward},
+            {"eAllignToCarVelocity", CarNitro::NitroBottle::NitroForceDirection::eAllignToCarVelocity},
+        });
+    RegisterEnum<CarNitro::NitroBottle::NitroForceCalc>(
+        "CarNitro.NitroBottle.NitroForceCalc",
+        {
+            {"eConstant", CarNitro::NitroBottle::NitroForceCalc::eConstant},
+            {"eTriangulation", CarNitro::NitroBottle::NitroForceCalc::eTriangulation},
+            {"eLinear", CarNitro::NitroBottle::NitroForceCalc::eLinear},
+        });
+    RegisterEnum<CarModelPoseAdjustment::RollPoseCalcType>(
+        "CarModelPoseAdjustment.RollPoseCalcType",
+        {
+            {"eByPhysics", CarModelPoseAdjustment::RollPoseCalcType::eByPhysics},
+            {"eBySteering", CarModelPoseAdjustment::RollPoseCalcType::eBySteering},
+            {"eByKeyPress", CarModelPoseAdjustment::RollPoseCalcType::eByKeyPress},
+        });
+    RegisterEnum<CarSpeedCurve::DragFoceScaleModeOnSteering>(
+        "CarSpeedCurve.DragFoceScaleModeOnSteering",
+        {
+            {"eConst", CarSpeedCurve::DragFoceScaleModeOnSteering::eConst},
+            {"eLinear", CarSpeedCurve::DragFoceScaleModeOnSteering::eLinear},
+            {"eTriangulation", CarSpeedCurve::DragFoceScaleModeOnSteering::eTriangulation},
+        });
 }
 
 void RegisterTuning() {

@@ -29,8 +29,8 @@ public:
 
     float rollingSpeedMin = 10, rollingSpeedMax = 60;  ///< degrees per s
     float rollingSpeedAttenuation = 60;                ///< degrees per s² that the spin out of a drift loses
-    float speedAccumPerSecond = 0;  ///< km/h gained per s on the board
-    float speedAccumTotal = 0;      ///< km/h gained at most, and paid out in full on leaving; 0: no limit and no bonus
+    float speedAccumPerSecond = 0;                     ///< km/h gained per s on the board
+    float speedAccumTotal = 0;  ///< km/h gained at most, and paid out in full on leaving; 0: no limit and no bonus
     Vector3 carColliderLocalPosOnEnterJump{0, 0.4f, 0};
     float maxSpeedKMHOmLeaveJumpBoard = -1;  ///< negative: no cap
     GravityMode gravityMode = GravityMode::eUseWorldGravity;

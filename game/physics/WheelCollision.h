@@ -32,7 +32,9 @@ public:
         Ref<TireParticleEmitter> lastEmitter;
         float lastParticleTime = -1, slipTime = 0;
     };
-    struct JointSpring { float spring = 0, damper = 0, targetPosition = 0; };
+    struct JointSpring {
+        float spring = 0, damper = 0, targetPosition = 0;
+    };
     struct FrictionCurve {
         float extremumSlip = 0, extremumValue = 0, asymptoteSlip = 0, asymptoteValue = 0, stiffness = 0;
     };
@@ -45,8 +47,8 @@ public:
     int INST_ID() const { return instID; }
     float MaxSlipValue() const { return std::max(std::fabs(forwardSlip), std::fabs(sidewaySlip)); }
 
-    Vector3 GetWheelCenterPosW();                                               ///< looks and keeps it
-    Vector3 GetWorldPosition() const { return wheelState.wheelCenterPosW; }     ///< as last looked up
+    Vector3 GetWheelCenterPosW();                                            ///< looks and keeps it
+    Vector3 GetWorldPosition() const { return wheelState.wheelCenterPosW; }  ///< as last looked up
 
     void SetStateData(Vector3 hitPoint, Vector3 hitNormal, int hitLayer, Collider* hitCollider);
     void ResetStateData();
@@ -68,7 +70,7 @@ public:
     void SetSuspensionSpring(JointSpring spring) { jointSpring = spring; }
     void SetSuspensionDistance(float) {}
 
-    int instID;               ///< never used twice while the program runs
+    int instID;  ///< never used twice while the program runs
     float tireWidth = 0.2f;
     Vector3 oriWheelModelPosL;  ///< the wheel's centre in the car when it was set up
     TireFxData m_fxData;

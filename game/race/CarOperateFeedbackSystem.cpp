@@ -37,10 +37,12 @@ void CarOperateFeedbackSystem::InitOperateFeedbackList(BaseCar& c, CarDynamicSys
         // Hidden until the race starts, the view is no Instance yet.
         Ref<SceneObject> object = UIManager::instance()->GetUI("SingleRace");
         Ref<SingleRaceView> view = object ? object->GetComponent<SingleRaceView>() : nullptr;
-        showOperateFeedbackText = view ? DelOpereateFeedback(view.Get(), &SingleRaceView::ShowOperateFeedback) : DelOpereateFeedback();
+        showOperateFeedbackText =
+            view ? DelOpereateFeedback(view.Get(), &SingleRaceView::ShowOperateFeedback) : DelOpereateFeedback();
     }
     if (operateFeedbackList.empty())
-        for (auto& [id, row] : ExcelData::Instance()->operateFeedbackDataDic) operateFeedbackList.push_back(ReadSequence(row.m_combine));
+        for (auto& [id, row] : ExcelData::Instance()->operateFeedbackDataDic)
+            operateFeedbackList.push_back(ReadSequence(row.m_combine));
 }
 
 int CarOperateFeedbackSystem::FindMatch(bool& hasContinuation) const {
@@ -86,7 +88,8 @@ void CarOperateFeedbackSystem::AddOperateFeedbackRecord(eOperateFeedbackType typ
         showOperateFeedbackText(shown->m_assetName, ValueText(type), resetAni, shown->m_effLevel);
         if (resetAni) {
             if (shown->m_nitro >= 1) carScript->AddNitro(float(shown->m_nitro) / 100);
-            if (match == int(eOperateDriftingFeedbackType::Drift)) ++carScript->CarRacingStatisticInfo()->DriftDriftingCount;
+            if (match == int(eOperateDriftingFeedbackType::Drift))
+                ++carScript->CarRacingStatisticInfo()->DriftDriftingCount;
         }
     }
     if (!hasContinuation) ResetOperateFeedbackRecord(false);
@@ -102,7 +105,8 @@ bool CarOperateFeedbackSystem::StartsAnew(eOperateFeedbackType type) {
 
 std::string CarOperateFeedbackSystem::ValueText(eOperateFeedbackType type) const {
     if (type == eOperateFeedbackType::Jumping) return "+" + Fixed(operateFeedback.curValue, 1) + "秒";
-    if (type == eOperateFeedbackType::Drifting && !IsDriftKindFound()) return "+" + Fixed(operateFeedback.curValue, 0) + "米";
+    if (type == eOperateFeedbackType::Drifting && !IsDriftKindFound())
+        return "+" + Fixed(operateFeedback.curValue, 0) + "米";
     return "";
 }
 
@@ -163,7 +167,8 @@ void CarOperateFeedbackSystem::UpdateOperateFeedback() {
     float airTime = carDync->DebugData().JumpCalcData.isJumping ? carDync->CarInAirTimeLength() : 0;
     if (airTime > 0) AddOperateFeedbackRecord(eOperateFeedbackType::Jumping, airTime);
 
-    if (operateFeedback.startCountDown && (operateFeedback.waitTime -= Time::FrameTime()) <= 0) ResetOperateFeedbackRecord(false);
+    if (operateFeedback.startCountDown && (operateFeedback.waitTime -= Time::FrameTime()) <= 0)
+        ResetOperateFeedbackRecord(false);
     CarDriftingOperateFeedback& drift = driftingOperateFeedback;
     if (drift.waitTime > 0 && (drift.waitTime -= Time::FrameTime()) <= 0) {
         drift.driftingType = eOperateDriftingFeedbackType::Null;

@@ -14,19 +14,33 @@
 
 void RegisterRaceClasses() {
     RegisterEnum<RaceType>("RaceType", {
-        {"eNone", RaceType::eNone}, {"eTestRace", RaceType::eTestRace}, {"eRecordRace", RaceType::eRecordRace},
-        {"eSingleRace", RaceType::eSingleRace}, {"eRacing", RaceType::eRacing}, {"eTimeTrial", RaceType::eTimeTrial},
-        {"eDrift", RaceType::eDrift}, {"eNitrogen", RaceType::eNitrogen}, {"eProps", RaceType::eProps},
-        {"ePVERace", RaceType::ePVERace}, {"eNoobGuideRace", RaceType::eNoobGuideRace}, {"eMultiRace", RaceType::eMultiRace},
-        {"eSpeedMulti", RaceType::eSpeedMulti}, {"eItemMulti", RaceType::eItemMulti},
-        {"eGhostTrainRace", RaceType::eGhostTrainRace}, {"eAutoTestGhostRace", RaceType::eAutoTestGhostRace},
-        {"eFake", RaceType::eFake},
-    });
+                                           {"eNone", RaceType::eNone},
+                                           {"eTestRace", RaceType::eTestRace},
+                                           {"eRecordRace", RaceType::eRecordRace},
+                                           {"eSingleRace", RaceType::eSingleRace},
+                                           {"eRacing", RaceType::eRacing},
+                                           {"eTimeTrial", RaceType::eTimeTrial},
+                                           {"eDrift", RaceType::eDrift},
+                                           {"eNitrogen", RaceType::eNitrogen},
+                                           {"eProps", RaceType::eProps},
+                                           {"ePVERace", RaceType::ePVERace},
+                                           {"eNoobGuideRace", RaceType::eNoobGuideRace},
+                                           {"eMultiRace", RaceType::eMultiRace},
+                                           {"eSpeedMulti", RaceType::eSpeedMulti},
+                                           {"eItemMulti", RaceType::eItemMulti},
+                                           {"eGhostTrainRace", RaceType::eGhostTrainRace},
+                                           {"eAutoTestGhostRace", RaceType::eAutoTestGhostRace},
+                                           {"eFake", RaceType::eFake},
+                                       });
     RegisterEnum<RaceStatus>("RaceStatus", {
-        {"eNone", RaceStatus::eNone}, {"eAwake", RaceStatus::eAwake}, {"ePrepareForStart", RaceStatus::ePrepareForStart},
-        {"eRaceStartAnimation", RaceStatus::eRaceStartAnimation}, {"eStartCountDown", RaceStatus::eStartCountDown},
-        {"eRacingContinue", RaceStatus::eRacingContinue}, {"eRaceOver", RaceStatus::eRaceOver},
-    });
+                                               {"eNone", RaceStatus::eNone},
+                                               {"eAwake", RaceStatus::eAwake},
+                                               {"ePrepareForStart", RaceStatus::ePrepareForStart},
+                                               {"eRaceStartAnimation", RaceStatus::eRaceStartAnimation},
+                                               {"eStartCountDown", RaceStatus::eStartCountDown},
+                                               {"eRacingContinue", RaceStatus::eRacingContinue},
+                                               {"eRaceOver", RaceStatus::eRaceOver},
+                                           });
     RegisterClass<AutoTestManager>("AutoTestManager");
     RegisterClass<RaceMode>("RaceMode");
     RegisterClass<RaceBase>("RaceBase");
@@ -34,10 +48,13 @@ void RegisterRaceClasses() {
     RegisterClass<RecordFileData>("RecordFileData");
     RegisterClass<RecordManager>("RecordManager");
     using LookType = RecordBrowseCamera::LookType;
-    RegisterEnum<LookType>("RecordBrowseCamera.LookType", {
-        {"eLookCarAtFixPoint", LookType::eLookCarAtFixPoint}, {"eLookForwardAtCarSide", LookType::eLookForwardAtCarSide},
-        {"eLookBackAtCarFront", LookType::eLookBackAtCarFront}, {"eLookDownAtCarTop", LookType::eLookDownAtCarTop},
-    });
+    RegisterEnum<LookType>("RecordBrowseCamera.LookType",
+                           {
+                               {"eLookCarAtFixPoint", LookType::eLookCarAtFixPoint},
+                               {"eLookForwardAtCarSide", LookType::eLookForwardAtCarSide},
+                               {"eLookBackAtCarFront", LookType::eLookBackAtCarFront},
+                               {"eLookDownAtCarTop", LookType::eLookDownAtCarTop},
+                           });
     RegisterClass<RecordBrowseCamera>("RecordBrowseCamera");
     RegisterClass<ShadowRaceModle>("ShadowRaceModle");
     RegisterClass<TaskModule>("TaskModule");

@@ -9,7 +9,7 @@
 namespace engine {
 class AnimationPlayer;
 class Text;
-}
+}  // namespace engine
 
 enum class CompleteRaceType { All, Finish, No1, End };
 

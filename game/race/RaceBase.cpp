@@ -124,7 +124,9 @@ void RaceBase::OnRaceStartCountDown() {
 
 void RaceBase::StartCountDownUpdate() {
     PVEDialogModule& dialog = *PVEDialogModule::instance();
-    if (RaceMode::instance()->CurRaceType == RaceType::ePVERace && !dialog.m_finishBeginDialog && dialog.HasStartDialog()) return;
+    if (RaceMode::instance()->CurRaceType == RaceType::ePVERace && !dialog.m_finishBeginDialog &&
+        dialog.HasStartDialog())
+        return;
     CountDown -= Time::FrameTime();
     if (CountDown <= 0) {
         if (!IsNetworkControlRace()) SetCurrentRaceStatus(RaceStatus::eRacingContinue);
@@ -180,19 +182,24 @@ void RaceBase::OnRaceOver() {
 // --- all cars at once -----------------------------------------------------------------------------------------------
 
 void RaceBase::SetCarOnPrepareOrCountDown(bool enableComps) {
-    for (auto& car : carList) if (car) car->SetCarOnPrepareOrCountDown(enableComps);
+    for (auto& car : carList)
+        if (car) car->SetCarOnPrepareOrCountDown(enableComps);
 }
 void RaceBase::SetCarEnable(bool enabled) {
-    for (auto& car : carList) if (car) car->SetCarEnable(enabled);
+    for (auto& car : carList)
+        if (car) car->SetCarEnable(enabled);
 }
 void RaceBase::SetCarOnRestartRace() {
-    for (auto& car : carList) if (car) car->SetCarOnRestartRace();
+    for (auto& car : carList)
+        if (car) car->SetCarOnRestartRace();
 }
 void RaceBase::SetCarOnRaceOver(bool forceStop) {
-    for (auto& car : carList) if (car && (forceStop || car->IsCarMatchOver())) car->OnRaceOver();
+    for (auto& car : carList)
+        if (car && (forceStop || car->IsCarMatchOver())) car->OnRaceOver();
 }
 void RaceBase::ResetCarWeatherParticles() {
-    for (auto& car : carList) if (car) car->CloseAllWeatherParticles();
+    for (auto& car : carList)
+        if (car) car->CloseAllWeatherParticles();
 }
 
 // --- again, and away ------------------------------------------------------------------------------------------------
@@ -202,7 +209,8 @@ void RaceBase::RestartRace() {
     SetCurrentRaceStatus(RaceStatus::eNone);
     PrepareCarsForStart();
     SetCarOnRestartRace();  // statistics, laps and nitro of the last attempt
-    for (auto& car : std::vector(carList)) if (car) car->Update();
+    for (auto& car : std::vector(carList))
+        if (car) car->Update();
     isPlaying = false;
     if (RaceMode::instance()->CurRaceType != RaceType::ePVERace) SetCurrentRaceStatus(RaceStatus::ePrepareForStart);
 }
@@ -213,7 +221,8 @@ RoutineHandle RaceBase::Run(Routine routine) {
 }
 
 void RaceBase::Reset() {
-    for (RoutineHandle& routine : std::exchange(routines, {})) routine.Stop();  // the race may be left while it is built
+    for (RoutineHandle& routine : std::exchange(routines, {}))
+        routine.Stop();  // the race may be left while it is built
     for (auto& car : carList) {
         if (!car) continue;
         std::string bundle = "car/" + car->CarPrefab;
@@ -230,7 +239,8 @@ void RaceBase::Reset() {
     miniMap.reset();
     endPointFxObj = nullptr;
     if (traceCameraObj)
-        if (Ref<SoundEmitter> music = traceCameraObj->GetComponent<SoundEmitter>(); music && AudioCommon::IsValidEvent(music->EventPath()))
+        if (Ref<SoundEmitter> music = traceCameraObj->GetComponent<SoundEmitter>();
+            music && AudioCommon::IsValidEvent(music->EventPath()))
             music->Stop();
     if (traceCamera) traceCamera->EnableCamera(false);
     traceCameraObj = nullptr;

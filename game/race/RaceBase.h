@@ -14,7 +14,7 @@
 namespace engine {
 class Material;
 class RenderTexture;
-}
+}  // namespace engine
 class AllCarLoadOperation;
 class BaseCar;
 class LevelManager;
@@ -31,8 +31,8 @@ public:
 
     // states
     void SetCurrentRaceStatus(RaceStatus status) override;
-    bool IsNetworkControlRace() const;             ///< the battle server says when to count down and when to start
-    void Update();                                 ///< once per frame
+    bool IsNetworkControlRace() const;  ///< the battle server says when to count down and when to start
+    void Update();                      ///< once per frame
     void RestartRace();
     void Reset();
 
@@ -88,9 +88,9 @@ public:
     Minimap* MiniMap() const { return miniMap.get(); }
 
     Ref<SceneObject> endPointFxObj;
-    float CountDown = 0;       ///< s
-    int CountDownInt = 0;      ///< the whole second announced last
-    int NeedCreateCarCount = 0;  ///< cars that take places of the field before the AI cars fill it
+    float CountDown = 0;                      ///< s
+    int CountDownInt = 0;                     ///< the whole second announced last
+    int NeedCreateCarCount = 0;               ///< cars that take places of the field before the AI cars fill it
     void BecomeCurrent() { current = this; }  ///< the race that RaceState::Current() gives
     void StepDown() {
         if (current == this) current = nullptr;
@@ -101,7 +101,7 @@ protected:
     // what race types override, with the moment at which it runs
     virtual void OnRaceAwake() {}
     virtual void RaceAwakeUpdate() {}
-    virtual void OnInitCompleted();                 ///< the set-up is done
+    virtual void OnInitCompleted();  ///< the set-up is done
     virtual void OnRacePrepareForStart();
     virtual void PrepareForStartUpdate() {}
     virtual void OnRaceStartCountDown();
@@ -122,7 +122,8 @@ protected:
     Routine CreateAICars(std::shared_ptr<AllCarLoadOperation> loadOperation);
     Routine CreateNetCars(std::shared_ptr<AllCarLoadOperation> loadOperation);
     Routine CreateNPCCars(std::shared_ptr<AllCarLoadOperation> loadOperation);
-    Routine CreateGhostCar(std::shared_ptr<AllCarLoadOperation> loadOperation, int carID, int recordIndex, int multiRecFramesID);
+    Routine CreateGhostCar(std::shared_ptr<AllCarLoadOperation> loadOperation, int carID, int recordIndex,
+                           int multiRecFramesID);
 
     std::set<int> m_aiCar;  ///< instance ids of robots whose results this client still has to report
     Ref<SceneObject> m_pvpEndAnim;
@@ -149,7 +150,8 @@ private:
     void UpdateSpotLight();
     void UpdateRoadBlurMotionFactors();
     static void GatherMaterial(MaterialList& list, const std::string& property, const std::string& tag);
-    static void EnableMaterialKey(bool bEnable, const std::string& key, MaterialList& list, const std::string& property);
+    static void EnableMaterialKey(bool bEnable, const std::string& key, MaterialList& list,
+                                  const std::string& property);
 
     bool initCompleted = false;
     bool bLowNoneLoaded = true, bGroundMaterialMgrLoaded = true;

@@ -57,20 +57,23 @@ Routine RaceBase::CreateCars() {
 
 Routine RaceBase::CreateLocalCar(std::shared_ptr<AllCarLoadOperation> loadOperation) {
     ++NeedCreateCarCount;
-    co_await BaseCar::CreateRaceCar(GarageSystem::instance()->CarType, CAR_TYPE::Local, [this](Ref<SceneObject> object) {
-        BaseCar& car = CarOf(object);
-        object->Place().SetPose({}, {});
-        AddCarToList(car);
-        AddCarToRankList(car);
-        carObject = object;
-        if (GameConfig::Instance()->UseNetWork) {
-            std::array<int, 7> look;
-            for (int slot = 0; slot < 7; ++slot) look[slot] = GarageSystem::instance()->GetSinglePart(slot);
-            PaintCar(car, look);
-        }
-        if (auto player = GameManager::Instance()->GetMyPlayerInfo()) car.PlayerName = player->name;
-        if (raceType == RaceType::eAutoTestGhostRace) car.EnableAutoDrive = true;
-    });
+    co_await BaseCar::CreateRaceCar(GarageSystem::instance()->CarType, CAR_TYPE::Local,
+                                    [this](Ref<SceneObject> object) {
+                                        BaseCar& car = CarOf(object);
+                                        object->Place().SetPose({}, {});
+                                        AddCarToList(car);
+                                        AddCarToRankList(car);
+                                        carObject = object;
+                                        if (GameConfig::Instance()->UseNetWork) {
+                                            std::array<int, 7> look;
+                                            for (int slot = 0; slot < 7; ++slot)
+                                                look[slot] = GarageSystem::instance()->GetSinglePart(slot);
+                                            PaintCar(car, look);
+                                        }
+                                        if (auto player = GameManager::Instance()->GetMyPlayerInfo())
+                                            car.PlayerName = player->name;
+                                        if (raceType == RaceType::eAutoTestGhostRace) car.EnableAutoDrive = true;
+                                    });
     ++loadOperation->nCurrentCarsNum;
 }
 
@@ -79,10 +82,10 @@ Routine RaceBase::CreateAICars(std::shared_ptr<AllCarLoadOperation> loadOperatio
         int count = std::clamp(fullField - NeedCreateCarCount, 0, int(levelMgr->lstAICars.size()));
         std::vector<RoutineHandle> loads;
         for (int i = 0; i < count; ++i)
-            loads.push_back(Run(BaseCar::CreateRaceCar(
-                levelMgr->lstAICars[i].carId, CAR_TYPE::AIRacer, [this, i](Ref<SceneObject> object) {
-                    if (levelMgr) SetUpAICar(*object, levelMgr->lstAICars[i]);
-                })));
+            loads.push_back(Run(BaseCar::CreateRaceCar(levelMgr->lstAICars[i].carId, CAR_TYPE::AIRacer,
+                                                       [this, i](Ref<SceneObject> object) {
+                                                           if (levelMgr) SetUpAICar(*object, levelMgr->lstAICars[i]);
+                                                       })));
         co_await WaitForAll(std::move(loads));
     }
     ++loadOperation->nCurrentCarsNum;
@@ -158,21 +161,24 @@ Routine RaceBase::CreateNetCars(std::shared_ptr<AllCarLoadOperation> loadOperati
     ++loadOperation->nCurrentCarsNum;
 }
 
-Routine RaceBase::CreateGhostCar(std::shared_ptr<AllCarLoadOperation> loadOperation, int carID, int recordIndex, int multiRecFramesID) {
+Routine RaceBase::CreateGhostCar(std::shared_ptr<AllCarLoadOperation> loadOperation, int carID, int recordIndex,
+                                 int multiRecFramesID) {
     ++NeedCreateCarCount;
-    co_await BaseCar::CreateRaceCar(carID, CAR_TYPE::GhostCar, [this, recordIndex, multiRecFramesID](Ref<SceneObject> object) {
-        BaseCar& car = CarOf(object);
-        car.IsGhostCar = true;
-        car.BornID = recordIndex;
-        car.MultiRecFramesID = multiRecFramesID;
-        AddCarToList(car);
-        AddCarToRankList(car);
-        if (const RecordFrames* track = RecordModel::instance()->GetCarRecord(multiRecFramesID)) {
-            car.PlayerName = track->carName;
-            car.SetCarOutlook(track->material, track->color, track->skinBody, track->glass, track->cover, track->spoiler, track->wheel);
-        }
-        if (GameConfig::Instance()->isAutoTest && !GameConfig::Instance()->UseNetWork) carObject = object;
-    });
+    co_await BaseCar::CreateRaceCar(
+        carID, CAR_TYPE::GhostCar, [this, recordIndex, multiRecFramesID](Ref<SceneObject> object) {
+            BaseCar& car = CarOf(object);
+            car.IsGhostCar = true;
+            car.BornID = recordIndex;
+            car.MultiRecFramesID = multiRecFramesID;
+            AddCarToList(car);
+            AddCarToRankList(car);
+            if (const RecordFrames* track = RecordModel::instance()->GetCarRecord(multiRecFramesID)) {
+                car.PlayerName = track->carName;
+                car.SetCarOutlook(track->material, track->color, track->skinBody, track->glass, track->cover,
+                                  track->spoiler, track->wheel);
+            }
+            if (GameConfig::Instance()->isAutoTest && !GameConfig::Instance()->UseNetWork) carObject = object;
+        });
     ++loadOperation->nCurrentCarsNum;
 }
 
@@ -200,7 +206,8 @@ void RaceBase::TakeStartSlots() {
     for (size_t i = 0; i < carList.size(); ++i) {
         BaseCar& car = *carList[i];
         if (car.BornID >= 0 && car.BornID < int(isTaken.size())) {
-            if (isTaken[car.BornID] && car.IsAI()) Log::Error("born point " + ToText(car.BornID) + " has exist other ai cars!");
+            if (isTaken[car.BornID] && car.IsAI())
+                Log::Error("born point " + ToText(car.BornID) + " has exist other ai cars!");
         } else {
             while (firstFree < isTaken.size() && isTaken[firstFree]) ++firstFree;
             if (firstFree == isTaken.size()) {
@@ -227,7 +234,8 @@ void RaceBase::PutOnStartSlot(BaseCar& car, int place) {
 }
 
 void RaceBase::MakeNameLabels() {
-    static constexpr Color teamColors[] = {{1, 1, 1, 1}, {0, 128 / 255.0f, 1, 1}, {1, 0, 0, 1}, {1, 235 / 255.0f, 4 / 255.0f, 1}};
+    static constexpr Color teamColors[] = {
+        {1, 1, 1, 1}, {0, 128 / 255.0f, 1, 1}, {1, 0, 0, 1}, {1, 235 / 255.0f, 4 / 255.0f, 1}};
     std::shared_ptr<Template> label;
     for (auto& car : carList) {
         if (&car->Owner() == carObject.Get() || car->raceCarRankText) continue;
@@ -268,7 +276,8 @@ void RaceBase::RefreshRaceRank() {
         float value = car->GetLapCollector() ? car->GetCarDrivingDistance() : -INFINITY;
         return std::isnan(value) ? -INFINITY : value;
     };
-    std::stable_sort(rankCarList.begin(), rankCarList.end(), [&](auto& a, auto& b) { return distance(a) > distance(b); });
+    std::stable_sort(rankCarList.begin(), rankCarList.end(),
+                     [&](auto& a, auto& b) { return distance(a) > distance(b); });
     for (size_t i = 0; i < rankCarList.size(); ++i)
         if (LapCollector* laps = rankCarList[i]->GetLapCollector()) laps->matchStatus.rank = int(i) + 1;
 }
@@ -276,7 +285,8 @@ void RaceBase::RefreshRaceRank() {
 void RaceBase::GetBehindCars(std::vector<Ref<BaseCar>>& lstCars) const {
     lstCars.clear();
     if (!localCarScript) return;
-    for (size_t i = size_t(std::max(localCarScript->Rank(), 0)); i < rankCarList.size(); ++i) lstCars.push_back(rankCarList[i]);
+    for (size_t i = size_t(std::max(localCarScript->Rank(), 0)); i < rankCarList.size(); ++i)
+        lstCars.push_back(rankCarList[i]);
 }
 
 void RaceBase::SyncAICars() {

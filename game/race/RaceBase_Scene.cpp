@@ -28,12 +28,15 @@ void RaceBase::GatherMaterial(MaterialList& list, const std::string& property, c
     }
 }
 
-void RaceBase::EnableMaterialKey(bool bEnable, const std::string& key, MaterialList& list, const std::string& property) {
+void RaceBase::EnableMaterialKey(bool bEnable, const std::string& key, MaterialList& list,
+                                 const std::string& property) {
     if (list.empty()) GatherMaterial(list, property, "Road");
     for (auto& material : list) material->SetKeyword(key, bEnable);
 }
 
-void RaceBase::EnableRoadWet(bool bEnable) { EnableMaterialKey(bEnable, "WETNESS_ON", lstWetRoadMaterial, "_WetLevel"); }
+void RaceBase::EnableRoadWet(bool bEnable) {
+    EnableMaterialKey(bEnable, "WETNESS_ON", lstWetRoadMaterial, "_WetLevel");
+}
 
 void RaceBase::EnableAcceptSpotLight(bool bEnable) {
     EnableMaterialKey(bEnable, "SPOTLIGHT_ON", lstAcceptSpotLightMaterial, "");
@@ -89,7 +92,8 @@ Transform* RaceBase::GetNearestReflectPlan() {
         position = below.hitInfo.point;
     } else if (CurrentRaceStatus() >= RaceStatus::eRacingContinue) {
         Vector3 way = next->Position() - last->Position();
-        float along = way.SquaredLength() < 0.0001f ? 0 : Clamp01(Dot(position - last->Position(), way) / way.SquaredLength());
+        float along =
+            way.SquaredLength() < 0.0001f ? 0 : Clamp01(Dot(position - last->Position(), way) / way.SquaredLength());
         position = last->Position() + way * along;
     }
     lerpedWayPoint->Place().SetPose(position, last->Rotation());
@@ -97,7 +101,8 @@ Transform* RaceBase::GetNearestReflectPlan() {
 }
 
 void RaceBase::CheckDepthSupport() {
-    if (!traceCameraObj || !EffectSettingModule::instance()->GetEffectState(GameInterfaceEffect::eSoftParticles)) return;
+    if (!traceCameraObj || !EffectSettingModule::instance()->GetEffectState(GameInterfaceEffect::eSoftParticles))
+        return;
     Ref<Camera> camera = traceCameraObj->GetComponent<Camera>();
     if (camera && Graphics::Quality().softParticles) camera->depthTexture = true;
 }

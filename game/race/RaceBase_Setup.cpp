@@ -142,7 +142,9 @@ void RaceBase::BuildRaceMaterials() {
 }
 
 Routine RaceBase::CreateRaceUI() {
-    auto show = [](const char* view, GameLayer layer) { UIManager::instance()->ShowUI(view, "ui/singlerace", layer, false); };
+    auto show = [](const char* view, GameLayer layer) {
+        UIManager::instance()->ShowUI(view, "ui/singlerace", layer, false);
+    };
     show("SingleRace", GameLayer::PANEL);
     LogStep(" - 加载SingleRace");
     show("GameResult", GameLayer::DIALOG);
@@ -166,12 +168,15 @@ bool RaceBase::IsUILoaded() const {
 
 Routine RaceBase::InitWayPointAndLevelManager() {
     auto stage = RaceMode::instance()->CurStageInfo;
-    if (stage) co_await CreateLevelManager(stage->StageData().m_LevelPrefab, stage->StageData().m_OperatePrefab, stage->StageId());
+    if (stage)
+        co_await CreateLevelManager(stage->StageData().m_LevelPrefab, stage->StageData().m_OperatePrefab,
+                                    stage->StageId());
     else co_await CreateLevelManager("", "", 0);
 
     bool isReversed = levelMgr && levelMgr->reversed;
     const char* name = isReversed ? WayPointManager::wayPointManagerNameReversed : WayPointManager::wayPointManagerName;
-    const char* other = isReversed ? WayPointManager::wayPointManagerName : WayPointManager::wayPointManagerNameReversed;
+    const char* other =
+        isReversed ? WayPointManager::wayPointManagerName : WayPointManager::wayPointManagerNameReversed;
     Ref<SceneObject> graph = SceneObject::Find(name);
     if (!graph) Log::Error(std::string("找不到") + name);
     if (auto unused = SceneObject::Find(other)) unused->SetActive(false);
@@ -259,7 +264,8 @@ void RaceBase::InitRaceCamera() {
 void RaceBase::InitWeatherFilter() {
     auto stage = RaceMode::instance()->CurStageInfo;
     if (!traceCameraObj || !stage || !HasEffect(GameInterfaceEffect::eColorGrading)) return;
-    const weatherFilterData* filter = ExcelData::Instance()->weatherFilterDataDic.Find(stage->StageData().m_LevelWeatherFilter);
+    const weatherFilterData* filter =
+        ExcelData::Instance()->weatherFilterDataDic.Find(stage->StageData().m_LevelWeatherFilter);
     if (!filter || filter->m_FilterTexture.empty() || filter->m_FilterTexture == "-1") return;
     if (auto texture = Assets::LoadBuiltIn<Texture>("FXlut/" + filter->m_FilterTexture))
         traceCameraObj->GetOrAddComponent<ColorGrading>().lutTex = texture;
@@ -279,8 +285,9 @@ void RaceBase::PlayBgm(bool bSetVolume) {
 
 Routine RaceBase::StartRace() {
     auto self = shared_from_this();
-    bool keepsRecord = raceType == RaceType::eRecordRace || raceType == RaceType::ePVERace || raceType == RaceType::eNoobGuideRace ||
-                       raceType == RaceType::eGhostTrainRace || raceType == RaceType::eAutoTestGhostRace;
+    bool keepsRecord = raceType == RaceType::eRecordRace || raceType == RaceType::ePVERace ||
+                       raceType == RaceType::eNoobGuideRace || raceType == RaceType::eGhostTrainRace ||
+                       raceType == RaceType::eAutoTestGhostRace;
     if (!keepsRecord) RecordModel::instance()->ResetCacheRecord();
     ShowRaceUI();
     LogStep(" - 显示单局UI");
@@ -314,7 +321,8 @@ Routine RaceBase::StartRace() {
     }
     if (PublisherSdk* sdk = PublisherSdk::Bridge()) sdk->OpenFrame();
     int loadingTime = int((Time::RealTime() - raceLoadingTime) * 1000);
-    std::string text = Format("从加载场景到进入比赛的时间：{0} 场景名称：{1}", loadingTime, LoadingSceneMode::curLoadScene);
+    std::string text =
+        Format("从加载场景到进入比赛的时间：{0} 场景名称：{1}", loadingTime, LoadingSceneMode::curLoadScene);
     Logger::Instance()->Logs(text, LogType::Warning);
     NetMsgService::SendLogToServer(1, text);
     co_await PlayStartAnimator();
@@ -384,7 +392,8 @@ void RaceBase::InitCameraOnStart() {
     if (traceCamera) traceCamera->EnableCamera(true);
     if (Kaiju) Kaiju->SetActive(false);
     if (traceCameraObj)
-        if (Ref<CameraEffectMgr> effects = traceCameraObj->GetComponent<CameraEffectMgr>()) effects->ResetCameraEffects();
+        if (Ref<CameraEffectMgr> effects = traceCameraObj->GetComponent<CameraEffectMgr>())
+            effects->ResetCameraEffects();
     if (!traceCamera) return;
     traceCamera->ResetCamera();
     if (carObject && HasEffect(GameInterfaceEffect::eDepthOfFieldDeprecated)) traceCamera->ResetDOF(*carObject);

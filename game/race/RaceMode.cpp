@@ -75,7 +75,8 @@ void RaceMode::Enter() {
         if (!CurStageInfo && GameConfig::Instance()->UseNetWork)
             GameManager::Instance()->StartStageRace(ChapterManager::instance()->CurrentStage);
         if (CurStageInfo && EffectSettingModule::instance()->GetEffectState(GameInterfaceEffect::eWeather))
-            WeatherModule::instance()->SetWeatherInfo(WeatherModule::instance()->GetWeatherInfoByLevelId(CurStageInfo->StageId()));
+            WeatherModule::instance()->SetWeatherInfo(
+                WeatherModule::instance()->GetWeatherInfoByLevelId(CurStageInfo->StageId()));
     }
     hasEnter = true;
     OnLoadedBankAssetBundle();
@@ -98,21 +99,24 @@ void RaceMode::Exist() {
         raceController.reset();
     }
     for (const char* view : {"SingleRace", "GameResult", "StageResultPanel"}) UIManager::instance()->DestroyUI(view);
-    for (const char* bundle : {"ui/singlerace", "ui/record", "race", "effects/car", "effects/ground"}) Assets::Unload(bundle);
+    for (const char* bundle : {"ui/singlerace", "ui/record", "race", "effects/car", "effects/ground"})
+        Assets::Unload(bundle);
     hasEnter = false;
     RecordModel::instance()->Clear();
     WeatherModule::instance()->DestroyWeather();
     Assets::Unload("weather");
     UDPNetManager::DisConnect();
     LuaManager::ClearMemory();
-    for (EnumAudioBank bank : {EnumAudioBank::Bank_Car_Common, EnumAudioBank::Bank_BGM_Scene, EnumAudioBank::Bank_UI_Race})
+    for (EnumAudioBank bank :
+         {EnumAudioBank::Bank_Car_Common, EnumAudioBank::Bank_BGM_Scene, EnumAudioBank::Bank_UI_Race})
         AudioCommon::UnLoadBankAssetBundle(bank);
 }
 
 void RaceMode::OnLoadedBankAssetBundle() {
     if (!raceController) CreateRaceController(CurRaceType);
     if (!raceController) return;
-    if (TestStart::WHITEBOX_TEST_ENABLE && TestStart::Instance()) TestStart::Instance()->StartRoutine(raceController->Init());
+    if (TestStart::WHITEBOX_TEST_ENABLE && TestStart::Instance())
+        TestStart::Instance()->StartRoutine(raceController->Init());
     else raceController->Run(raceController->Init());
 }
 
@@ -190,6 +194,8 @@ void RaceMode::RequestRaceModeFinished(int teamRank, bool isLocalPlayerFinishRac
     ModuleSingleRace::MsgBattlePerson_UpdatePersonRunData_Req(teamRank, isLocalPlayerFinishRacing, nullptr);
 }
 
-bool RaceMode::IsReadyPlaying() const { return raceController && raceController->CurrentRaceStatus() > RaceStatus::eAwake; }
+bool RaceMode::IsReadyPlaying() const {
+    return raceController && raceController->CurrentRaceStatus() > RaceStatus::eAwake;
+}
 
 void RaceMode::RegisterNetmsgFunc(bool bRegist) { ModuleSingleRace::RegisterNetmsgFunc(bRegist); }

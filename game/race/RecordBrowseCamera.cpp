@@ -16,7 +16,9 @@ void RecordBrowseCamera::Describe(ClassDescription<RecordBrowseCamera>& about) {
     about.Field("offset", &RecordBrowseCamera::offset);
 }
 
-void RecordBrowseCamera::OnStart() { viewPos = Place().ChildCount() == 1 ? Place().Child(0).Position() : Place().Position(); }
+void RecordBrowseCamera::OnStart() {
+    viewPos = Place().ChildCount() == 1 ? Place().Child(0).Position() : Place().Position();
+}
 
 void RecordBrowseCamera::OnTriggerEnter(Collider& other) {
     RecordBrowseCameraManager& cameras = RecordBrowseCameraManager::Instance();
@@ -46,7 +48,9 @@ void RecordBrowseCameraManager::Remove(RecordBrowseCamera& camera) {
 
 void RecordBrowseCameraManager::Update() {
     auto race = RaceMode::instance()->RaceController();
-    if (browseCams.empty() || !traceCamera || !race || race->raceType != RaceType::eRecordRace || !race->isPlaying || !race->localCarScript) return;
+    if (browseCams.empty() || !traceCamera || !race || race->raceType != RaceType::eRecordRace || !race->isPlaying ||
+        !race->localCarScript)
+        return;
     Ref<RecordBrowseCamera> camera = browseCams.front();
     if (!camera) return browseCams.clear();
 

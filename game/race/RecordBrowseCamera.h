@@ -10,7 +10,10 @@ class SmoothFollowCamera;
 class RecordBrowseCamera final : public Component {
 public:
     enum class LookType {
-        eLookCarAtFixPoint = 0, eLookForwardAtCarSide = 1, eLookBackAtCarFront = 2, eLookDownAtCarTop = 3,
+        eLookCarAtFixPoint = 0,
+        eLookForwardAtCarSide = 1,
+        eLookBackAtCarFront = 2,
+        eLookDownAtCarTop = 3,
     };
     static void Describe(ClassDescription<RecordBrowseCamera>& about);
     void OnStart() override;

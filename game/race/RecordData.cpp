@@ -9,11 +9,18 @@
 namespace {
 
 enum Key : uint8_t { throttle = 0x01, brake = 0x02, handBrake = 0x04, left = 0x08, right = 0x10, nitro = 0x20 };
-enum State : uint8_t { drifting = 0x02, ejecting = 0x04, ejecting2 = 0x08, onCollision = 0x10, dead = 0x20, inAir = 0x40 };
+enum State : uint8_t {
+    drifting = 0x02,
+    ejecting = 0x04,
+    ejecting2 = 0x08,
+    onCollision = 0x10,
+    dead = 0x20,
+    inAir = 0x40
+};
 
 uint8_t KeysOf(const CarDriveBase& input) {
-    return input.hasThrottle * throttle | input.hasBrake * brake | input.hasHandBrake * handBrake | input.hasLeft * left |
-           input.hasRight * right | input.hasNitro * nitro;
+    return input.hasThrottle * throttle | input.hasBrake * brake | input.hasHandBrake * handBrake |
+           input.hasLeft * left | input.hasRight * right | input.hasNitro * nitro;
 }
 
 }  // namespace
@@ -29,7 +36,8 @@ void RecordData::CollectCarPhyDataToRecord(CarDriveBase& input) {
     CarDynamicSystem& physics = *input.CarScript().GetCarDynamicSystem();
     const CarStateData& car = physics.CarDataCurrentFrame();
     carState = car.isCarDrifting * drifting | car.isCarEjectingNitro * ejecting | car.isCarEjectingNitro2 * ejecting2 |
-               car.isCarOnCollision * onCollision | physics.IsCarDeadAndFreeze() * dead | physics.IsCarRealInAir() * inAir;
+               car.isCarOnCollision * onCollision | physics.IsCarDeadAndFreeze() * dead |
+               physics.IsCarRealInAir() * inAir;
     phyData.carEjectingNitroLevel = car.carEjectingNitroLevel;
     phyData.carMaxSteeringAngle = car.carMaxSteeringAngle;
     phyData.carSteeringAngle = car.carSteeringAngle;
@@ -40,7 +48,8 @@ void RecordData::CollectCarPhyDataToRecord(CarDriveBase& input) {
     phyData.needWaitReleaseHandbrake = physics.NeedWaitReleaseHandbrake();
     phyData.carLandingDeltaSpeed = 0;
     float& lostOnLanding = physics.DebugData().CommonCalcData.carSpeedKMHLostOnLanding;
-    if (input.CarScript().IsLocalCar && lostOnLanding > 0) phyData.carLandingDeltaSpeed = std::exchange(lostOnLanding, 0.0f);
+    if (input.CarScript().IsLocalCar && lostOnLanding > 0)
+        phyData.carLandingDeltaSpeed = std::exchange(lostOnLanding, 0.0f);
 }
 
 void RecordData::SetRecordDataToCar(CarDriveBase& input) const {

@@ -51,7 +51,7 @@ struct RecordFrames {
     int carIndex = 0;             ///< the car's place in its race
     int lastFullSyncFrameID = 0;  ///< race frame of the last forced capture
     int carId = 0;
-    int carType = 0;              ///< the CAR_TYPE that replays it
+    int carType = 0;  ///< the CAR_TYPE that replays it
     uint8_t material = 0, color = 0, skinBody = 0, glass = 0, cover = 0, spoiler = 0, wheel = 0;
     std::vector<std::unique_ptr<RecordData>> framsRecordData;
     std::vector<int> frameIDList;

@@ -26,11 +26,11 @@ public:
     void SaveRecordList() const;
     /// Into the first free slot; callers ask first whether there is one. False when it could not be written.
     bool AppendRecordFile();
-    bool SaveRecordFile(int index);   ///< the current record replaces what the slot held, once it is written
+    bool SaveRecordFile(int index);  ///< the current record replaces what the slot held, once it is written
     int GetCanSaveRecordIndex() const;
     bool IsCurrentRecordExist() const;
     bool LoadRecord(int recordIndex) const;
-    void DeleteRecord(int index);     ///< from the list; the file stays
+    void DeleteRecord(int index);  ///< from the list; the file stays
     std::shared_ptr<RecordFileData> GetRecordFileData(int index) const;
     int RecordFilesNum() const { return int(dicRecordFiles.Count()); }
 

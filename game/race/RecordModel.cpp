@@ -91,16 +91,19 @@ std::unique_ptr<RecordData> RecordModel::Capture(BaseCar& car, int frame) {
 
 void RecordModel::RecordPlayerData(BaseCar& car, int nFrame, int carIndex) {
     bool isForceModel = GameConfig::Instance()->useForceForCalculate;
-    if (CheckRecordOperation(GetLatestRecord(carIndex), car, nFrame, carIndex, false) == RecordOperation::eNone && !isForceModel)
+    if (CheckRecordOperation(GetLatestRecord(carIndex), car, nFrame, carIndex, false) == RecordOperation::eNone &&
+        !isForceModel)
         return;
     auto data = Capture(car, nFrame);
-    if (isForceModel && car.CarPhxBehaviour) data->rotChassis = car.CarPhxBehaviour->CarPhysicSys().GetChassisRotation();
+    if (isForceModel && car.CarPhxBehaviour)
+        data->rotChassis = car.CarPhxBehaviour->CarPhysicSys().GetChassisRotation();
     data->CollectCarDataToRecord(*car.GetCarDrive());
     SetRecordDataFrame(car, std::move(data));
 }
 
 void RecordModel::RecordRecordPlayerData(BaseCar& car, int nFrame, int carIndex) {
-    const RecordData* last = framesRecord && !framesRecord->framsRecordData.empty() ? framesRecord->framsRecordData.back().get() : nullptr;
+    const RecordData* last =
+        framesRecord && !framesRecord->framsRecordData.empty() ? framesRecord->framsRecordData.back().get() : nullptr;
     if (CheckRecordOperation(last, car, nFrame, carIndex, true) == RecordOperation::eNone) return;
     auto data = Capture(car, nFrame);
     data->CollectCarDataToRecord(*car.GetCarDrive());
@@ -112,8 +115,8 @@ void RecordModel::RecordPlayerRaceOver(BaseCar& car, int /*carIndex*/) {
     Log::Info("录像记录操作，time=" + ToText(recordTime));
 }
 
-RecordModel::RecordOperation RecordModel::CheckRecordOperation(const RecordData* lastRD, BaseCar& car, int frame, int carIndex,
-                                                               bool bRecord) {
+RecordModel::RecordOperation RecordModel::CheckRecordOperation(const RecordData* lastRD, BaseCar& car, int frame,
+                                                               int carIndex, bool bRecord) {
     if (!lastRD) return RecordOperation::eSyncInputAndTrans;
     RecordFrames* track = bRecord ? framesRecord.get() : carsRecordFrames.Find(carIndex)->get();
     const GameConfig::RecordOption& option = GameConfig::Instance()->syncOption;
@@ -207,7 +210,8 @@ const RecordData* RecordModel::GetRecordDataByTime(int carIndex, int time) const
 
 const RecordData* RecordModel::GetRecordDataByIndex(int carIndex, int index) const {
     const RecordFrames* track = GetCarRecord(carIndex);
-    return track && index >= 0 && index < int(track->framsRecordData.size()) ? track->framsRecordData[index].get() : nullptr;
+    return track && index >= 0 && index < int(track->framsRecordData.size()) ? track->framsRecordData[index].get()
+                                                                             : nullptr;
 }
 
 const RecordFrames* RecordModel::GetLocalCarRecFrames() const {

@@ -8,7 +8,9 @@
 #include "game/core/Singleton.h"
 #include "game/race/RecordData.h"
 
-namespace engine { class ByteReader; }
+namespace engine {
+class ByteReader;
+}
 struct RecordFileData;
 
 class RecordModel final : public Singleton<RecordModel> {

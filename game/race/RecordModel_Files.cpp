@@ -88,9 +88,9 @@ void GetFrame(ByteReader& in, RecordData& frame, bool hasPhysics) {
 bool IsSound(const RecordData& frame) {
     const RecordData::PhyData& physics = frame.phyData;
     const Quaternion& turn = frame.rotate;
-    float sum = frame.currentDrivingDistance + frame.currentCarVelocity.SquaredLength() + frame.carPostion.SquaredLength() +
-                physics.carMaxSteeringAngle + physics.carNitroVolumeRemain + physics.carSteeringAngle + physics.curRotSpeed +
-                physics.carLandingDeltaSpeed;
+    float sum = frame.currentDrivingDistance + frame.currentCarVelocity.SquaredLength() +
+                frame.carPostion.SquaredLength() + physics.carMaxSteeringAngle + physics.carNitroVolumeRemain +
+                physics.carSteeringAngle + physics.curRotSpeed + physics.carLandingDeltaSpeed;
     float turnLength = turn.x * turn.x + turn.y * turn.y + turn.z * turn.z + turn.w * turn.w;
     return std::isfinite(sum) && std::isfinite(turnLength) && turnLength > 0.5f;
 }
@@ -116,7 +116,9 @@ void PutTrack(ByteWriter& out, RecordFrames& track) {
     out.Put(track.carIndex);
     out.Put(track.lastFullSyncFrameID);
     out.Put(track.carType);
-    for (uint8_t part : {track.material, track.skinBody, track.color, track.cover, track.spoiler, track.glass, track.wheel}) out.Put(part);
+    for (uint8_t part :
+         {track.material, track.skinBody, track.color, track.cover, track.spoiler, track.glass, track.wheel})
+        out.Put(part);
     out.Put(int32_t(track.frameIDList.size()));
     for (int id : track.frameIDList) out.Put(id);
     out.Put(int32_t(track.framsRecordData.size()));
@@ -155,7 +157,8 @@ bool RecordModel::SavePvpRecord() {
     std::string scene = PathElement(sceneName), folder = Folder() + "/PvpRecord/" + scene;
     Files::MakeFolder(folder);
     return SaveRecordImpl(GameConfig::Instance()->enableMultiGhostTrainCars
-                              ? folder + "/standardrc_" + PlayerFileName() + "_" + finishTime.Format("yyyyMMdd_HHmm") + ".txt"
+                              ? folder + "/standardrc_" + PlayerFileName() + "_" + finishTime.Format("yyyyMMdd_HHmm") +
+                                    ".txt"
                               : folder + "/" + ToLower(scene) + "_standardGhostRecord.txt");
 }
 
@@ -176,7 +179,8 @@ bool RecordModel::SaveRecordImpl(const std::string& fileName) {
 void RecordModel::SaveRecordText(bool modelRace) {
     finishTime = DateTime::Now();
     std::string ascii = OnlyAscii(sceneName);
-    std::string text = ToText(stageId) + "scenename: " + ToText(ascii.size()) + "\n" + ascii + "\nendRaceTime:" + ToText(endRaceTime) +
+    std::string text = ToText(stageId) + "scenename: " + ToText(ascii.size()) + "\n" + ascii +
+                       "\nendRaceTime:" + ToText(endRaceTime) +
                        "\ncarsRecordFrames.Count:" + ToText(carsRecordFrames.Count()) + "\n";
     std::vector<const RecordFrames*> tracks;
     if (modelRace)
@@ -184,14 +188,16 @@ void RecordModel::SaveRecordText(bool modelRace) {
     else if (framesRecord) tracks.push_back(framesRecord.get());
     std::sort(tracks.begin(), tracks.end(), [](auto a, auto b) { return a->carIndex < b->carIndex; });
     for (const RecordFrames* track : tracks) {
-        text += Format("framces carid : {0}\nframes.carIndex:{1}\nframes.lastFullSyncFrameID:{2}\nframes.carType:{3}\n"
-                       "frames.framsRecordData.Count:{4}\n",
-                       track->carId, track->carIndex, track->lastFullSyncFrameID, track->carType, track->framsRecordData.size());
+        text += Format(
+            "framces carid : {0}\nframes.carIndex:{1}\nframes.lastFullSyncFrameID:{2}\nframes.carType:{3}\n"
+            "frames.framsRecordData.Count:{4}\n",
+            track->carId, track->carIndex, track->lastFullSyncFrameID, track->carType, track->framsRecordData.size());
         for (auto& frame : track->framsRecordData) {
             const Vector3 &velocity = frame->currentCarVelocity, &place = frame->carPostion;
             const Quaternion& turn = frame->rotate;
-            text += Format("frameIdx:{0},frameID:{1},input:{2},carState:{3},recordTime: {4},dis:{5}", frame->index, frame->frameID,
-                           int(frame->inputState), int(frame->carState), frame->recordTime, frame->currentDrivingDistance);
+            text += Format("frameIdx:{0},frameID:{1},input:{2},carState:{3},recordTime: {4},dis:{5}", frame->index,
+                           frame->frameID, int(frame->inputState), int(frame->carState), frame->recordTime,
+                           frame->currentDrivingDistance);
             text += Format(",Velocity.x:{0},Velocity.y:{1},Velocity.z:{2}", velocity.x, velocity.y, velocity.z);
             text += Format(",Pos.x:{0},Pos.y:{1},Pos.z:{2}", place.x, place.y, place.z);
             text += Format(",Rot.x:{0},Rot.y:{1},Rot.z:{2},Rot.w:{3}\n", turn.x, turn.y, turn.z, turn.w);
@@ -253,7 +259,8 @@ bool RecordModel::ReadRecDataImpl(ByteReader& in, Layout layout) {
         track->lastFullSyncFrameID = in.Get<int32_t>();
         track->carType = in.Get<int32_t>();
         if (layout != Layout::Earliest)
-            for (uint8_t* part : {&track->material, &track->skinBody, &track->color, &track->cover, &track->spoiler, &track->glass, &track->wheel})
+            for (uint8_t* part : {&track->material, &track->skinBody, &track->color, &track->cover, &track->spoiler,
+                                  &track->glass, &track->wheel})
                 *part = in.Get<uint8_t>();
         track->frameIDList.resize(size_t(in.GetCount(4)));
         for (int& id : track->frameIDList) id = in.Get<int32_t>();

@@ -27,15 +27,16 @@ Routine RecordRace::CreateRecordCars() {
     localTrack = tracks.empty() ? -1 : tracks[localCarIndex];
     for (size_t i = 0; i < cars.size(); ++i) {
         int track = tracks[i];
-        RoutineHandle load = Run(
-            BaseCar::CreateRaceCar(cars[i], CAR_TYPE(kinds[i]), [this, track](Ref<SceneObject> object) {
+        RoutineHandle load =
+            Run(BaseCar::CreateRaceCar(cars[i], CAR_TYPE(kinds[i]), [this, track](Ref<SceneObject> object) {
                 BaseCar& car = *object->GetComponent<BaseCar>();
                 AddCarToList(car);
                 car.RaceIndex = track;  // which track of the record it replays
                 AddCarToRankList(car);
                 const RecordFrames& look = *RecordModel::instance()->GetCarRecord(track);
                 car.PlayerName = look.carName;
-                car.SetCarOutlook(look.material, look.color, look.skinBody, look.glass, look.cover, look.spoiler, look.wheel);
+                car.SetCarOutlook(look.material, look.color, look.skinBody, look.glass, look.cover, look.spoiler,
+                                  look.wheel);
             }));
         if (load.IsRunning()) co_await load;
     }
@@ -52,5 +53,7 @@ Routine RecordRace::CreateRaceUI() {
     UIManager::instance()->ShowUI("RecordRaceView", "ui/record", GameLayer::PANEL, false);
     co_await NextFrame();
 }
-void RecordRace::ShowRaceUI() { UIManager::instance()->ShowUINoAsync("RecordRaceView", "ui/record", GameLayer::PANEL, true); }
+void RecordRace::ShowRaceUI() {
+    UIManager::instance()->ShowUINoAsync("RecordRaceView", "ui/record", GameLayer::PANEL, true);
+}
 bool RecordRace::IsUILoaded() const { return bool(UIManager::instance()->GetUI("RecordRaceView")); }

@@ -8,12 +8,12 @@ class ShadowRaceModle final : public Singleton<ShadowRaceModle> {
 public:
     static void Describe(ClassDescription<ShadowRaceModle>& about);
 
-    bool LoadingData();  ///< false when the stage has no ghost, or its record is missing
+    bool LoadingData();                            ///< false when the stage has no ghost, or its record is missing
     bool LoadRecord(const std::string& fileName);  ///< of the earliest layout, without looks and names
     int EndRaceTime() const { return endRaceTime; }
 
-    bool IsUseGhostCar = false;       ///< one takes part in the current stage race
-    bool isLocalPlayerFirst = false;  ///< ahead of the ghost in the last one
+    bool IsUseGhostCar = false;                                       ///< one takes part in the current stage race
+    bool isLocalPlayerFirst = false;                                  ///< ahead of the ghost in the last one
     OrderedMap<int, std::shared_ptr<RecordFrames>> carsRecordFrames;  ///< scripts' own
     int endRaceTime = 0;
     std::string sceneName;

@@ -71,7 +71,8 @@ Routine TestStart::InitializeFrameWork() {
 }
 
 Routine TestStart::LoadSoundAssetTest() {
-    for (int bank = 0; bank < int(EnumAudioBank::Bank_Size_Max); ++bank) AudioCommon::LoadBankAssetBundle(EnumAudioBank(bank), true);
+    for (int bank = 0; bank < int(EnumAudioBank::Bank_Size_Max); ++bank)
+        AudioCommon::LoadBankAssetBundle(EnumAudioBank(bank), true);
     co_await NextFrame();
 }
 
@@ -81,7 +82,8 @@ Routine TestStart::AddCar(SceneObject& object, bool isLocal) {
     if (const carData* row = ExcelData::Instance()->carDataDic.Find(car->CarId)) car->CarPrefab = row->m_carPrefab;
     car->IsLocalCar = isLocal;
     if (!isLocal && car->carType == CAR_TYPE::Local) {  // its finish would end the player's race
-        Log::Warning("car " + object.Name() + " among the AI cars is set up as the player's; it is driven by the program");
+        Log::Warning("car " + object.Name() +
+                     " among the AI cars is set up as the player's; it is driven by the program");
         car->carType = CAR_TYPE::AIRacer;
     }
     if (isLocal) RaceMode::instance()->RaceController()->carObject = &object, localCarScript = car;
@@ -141,7 +143,8 @@ void TestStart::OnStartRacing() { PlayOnce(SfxEventSingleRaceStart); }
 
 void TestStart::OnDestroyed() {
     if (!hasInitFrameWork) return;
-    for (int bank = 0; bank < int(EnumAudioBank::Bank_Size_Max); ++bank) AudioCommon::UnLoadBankAssetBundle(EnumAudioBank(bank));
+    for (int bank = 0; bank < int(EnumAudioBank::Bank_Size_Max); ++bank)
+        AudioCommon::UnLoadBankAssetBundle(EnumAudioBank(bank));
     LuaManager::instance()->Close();
 }
 

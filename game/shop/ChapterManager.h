@@ -24,9 +24,9 @@ struct ChapterInfo {
     const ::chapterPVEData* chapterPVEData = nullptr;
     std::vector<int> levelId;  ///< its stages
     std::vector<Vector2> coordinate;
-    int unlock = 5;            ///< 0 locked, 1 unlocked; 5 until the server told
+    int unlock = 5;  ///< 0 locked, 1 unlocked; 5 until the server told
     int finish = 0;
-    int prize = 0;             ///< bits of the prizes taken
+    int prize = 0;  ///< bits of the prizes taken
     std::array<const ::lootData*, 3> lootData{};
     std::array<LootPool, 3> lootGlobalPoolList;
 };
@@ -59,10 +59,10 @@ public:
     static std::shared_ptr<StageInfo> GetStageInfo(int nStageId);
     std::vector<int> ChapterIds() const;
     std::vector<int> StageIds() const;
-    int GetChapterIdByStageId(int _stageId) const;      ///< -1 for none
-    int LastStageId() const;                            ///< of those that belong to the campaign
-    int GetChapterOrder(int _cId) const;                ///< from 1; -1 for none
-    int GetStageOrder(int _cId, int _sId) const;        ///< from 1; -1 for none
+    int GetChapterIdByStageId(int _stageId) const;  ///< -1 for none
+    int LastStageId() const;                        ///< of those that belong to the campaign
+    int GetChapterOrder(int _cId) const;            ///< from 1; -1 for none
+    int GetStageOrder(int _cId, int _sId) const;    ///< from 1; -1 for none
     bool IsCanotGetPrize(uint32_t index) const;
 
     static inline OrderedMap<int, std::shared_ptr<ChapterInfo>> chapterInfoDic;

@@ -3,12 +3,16 @@
 #include "game/shop/ChapterManager.h"
 
 void RegisterShopClasses() {
-    RegisterEnum<EnumRaceMode>("EnumRaceMode", {{"eNone", EnumRaceMode::eNone}, {"ePVP", EnumRaceMode::ePVP}, {"ePVE", EnumRaceMode::ePVE}});
+    RegisterEnum<EnumRaceMode>(
+        "EnumRaceMode", {{"eNone", EnumRaceMode::eNone}, {"ePVP", EnumRaceMode::ePVP}, {"ePVE", EnumRaceMode::ePVE}});
     RegisterEnum<PVECompleteState>("PVECompleteState", {
-        {"eNone", PVECompleteState::eNone}, {"ePVEStart", PVECompleteState::ePVEStart},
-        {"ePVESuccess", PVECompleteState::ePVESuccess}, {"ePVEFail", PVECompleteState::ePVEFail},
-        {"ePVEFinish", PVECompleteState::ePVEFinish}, {"ePVEEnd", PVECompleteState::ePVEEnd},
-    });
+                                                           {"eNone", PVECompleteState::eNone},
+                                                           {"ePVEStart", PVECompleteState::ePVEStart},
+                                                           {"ePVESuccess", PVECompleteState::ePVESuccess},
+                                                           {"ePVEFail", PVECompleteState::ePVEFail},
+                                                           {"ePVEFinish", PVECompleteState::ePVEFinish},
+                                                           {"ePVEEnd", PVECompleteState::ePVEEnd},
+                                                       });
     RegisterClass<ChapterInfo>("ChapterInfo");
     RegisterClass<StageInfo>("StageInfo");
     RegisterClass<ChapterManager>("ChapterManager");

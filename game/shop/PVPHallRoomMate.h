@@ -8,7 +8,7 @@
 #include "game/core/Singleton.h"
 
 struct RoomMember_Car {
-    uint32_t m_type = 0;            ///< row of the car table
+    uint32_t m_type = 0;             ///< row of the car table
     std::vector<uint32_t> m_paints;  ///< material, colour, texture, glass, cover, spoiler, wheel
     OrderedMap<uint32_t, uint32_t> m_props;
 };

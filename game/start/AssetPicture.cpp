@@ -59,7 +59,8 @@ void AddSun() {
 
 bool DrawAssetPicture(const std::string& asset, const std::string& file) {
     size_t slash = asset.rfind('/');
-    bool isShown = slash == std::string::npos ? ShowScene(asset) : ShowTemplate(asset.substr(0, slash), asset.substr(slash + 1));
+    bool isShown =
+        slash == std::string::npos ? ShowScene(asset) : ShowTemplate(asset.substr(0, slash), asset.substr(slash + 1));
     if (!isShown) return false;
     if (Camera::All().empty()) AddCamera();
     if (!Light::Sun()) AddSun();

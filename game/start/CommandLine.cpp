@@ -55,7 +55,8 @@ std::optional<CommandLine> CommandLine::Parse(int count, const char* const* argu
             line.laps = int(*laps);
         } else if (option == "--race") {
             line.raceScene = next();
-            if (line.raceScene.empty() || line.raceScene.starts_with("--")) return fail("--race wants the name of a track");
+            if (line.raceScene.empty() || line.raceScene.starts_with("--"))
+                return fail("--race wants the name of a track");
         } else if (option == "--size") {
             auto parts = Split(next(), 'x');
             auto width = ParseInt(parts[0]), height = ParseInt(parts.size() == 2 ? parts[1] : "");

@@ -12,10 +12,10 @@ struct CommandLine {
         std::string file;
     };
 
-    bool isHeadless = false;  ///< no window, real pictures
-    bool isFast = false;      ///< constant step, as fast as it can, drawing only asked-for pictures
-    uint64_t seed = 0;        ///< 0: from the clock
-    float seconds = 0;        ///< of game time until the program ends; 0: until the player ends it
+    bool isHeadless = false;    ///< no window, real pictures
+    bool isFast = false;        ///< constant step, as fast as it can, drawing only asked-for pictures
+    uint64_t seed = 0;          ///< 0: from the clock
+    float seconds = 0;          ///< of game time until the program ends; 0: until the player ends it
     int width = 0, height = 0;  ///< 0: as large as the machine draws smoothly
     std::vector<Shot> shots;
     std::string drawAsset, drawFile;  ///< draws a view, template or scene to a picture, then ends

@@ -36,7 +36,8 @@ std::shared_ptr<StageInfo> FindStage(const AutodromeMapData& map) {
 std::string TimeText(float seconds) {
     if (seconds <= 0) return "-";
     int thousandths = int(seconds * 1000 + 0.5f);
-    return Format("{0}:{1}.{2}", thousandths / 60000, PadLeft(ToText(thousandths / 1000 % 60), 2), PadLeft(ToText(thousandths % 1000), 3));
+    return Format("{0}:{1}.{2}", thousandths / 60000, PadLeft(ToText(thousandths / 1000 % 60), 2),
+                  PadLeft(ToText(thousandths % 1000), 3));
 }
 
 }  // namespace
@@ -74,7 +75,9 @@ void DirectRace::OnCarLoaded(Ref<SceneObject> car) {
     if (entity.IsLocalCar && wish.isDrivenByItself) entity.EnableAutoDrive = true;
 }
 
-void DirectRace::OnDestroyed() { BaseCar::CarLoadComplete.Remove(BaseCar::BaseCarAction(this, &DirectRace::OnCarLoaded)); }
+void DirectRace::OnDestroyed() {
+    BaseCar::CarLoadComplete.Remove(BaseCar::BaseCarAction(this, &DirectRace::OnCarLoaded));
+}
 
 void DirectRace::OnFrame() {
     auto race = RaceMode::instance()->RaceController();
@@ -95,8 +98,10 @@ void DirectRace::PrintResult() const {
         if (!car || !car->GetLapCollector()) continue;
         const LapCollector::MatchStatus& status = car->GetLapCollector()->matchStatus;
         std::string name = car->PlayerName.empty() ? car->Owner().Name() : car->PlayerName;
-        std::string time = car->IsCarMatchOver() ? TimeText(status.raceTime) : Fixed(car->GetCarDrivingDistance(), 0) + " m";
-        std::printf("%d  %-20s %10s  best lap %s\n", ++rank, name.c_str(), time.c_str(), TimeText(status.bestLapTime).c_str());
+        std::string time =
+            car->IsCarMatchOver() ? TimeText(status.raceTime) : Fixed(car->GetCarDrivingDistance(), 0) + " m";
+        std::printf("%d  %-20s %10s  best lap %s\n", ++rank, name.c_str(), time.c_str(),
+                    TimeText(status.bestLapTime).c_str());
     }
     std::fflush(stdout);
 }

@@ -10,7 +10,7 @@ public:
     struct Wish {
         std::string track;  ///< its scene; empty: the first one of the table
         bool isDrivenByItself = false;
-        int laps = 0;           ///< 0: as the track says
+        int laps = 0;                  ///< 0: as the track says
         bool printsResult = false;     ///< one line per car, at the end of the race or of the program
         bool endsAfterResult = false;  ///< the program ends with the race
     };

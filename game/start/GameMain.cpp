@@ -26,7 +26,8 @@ void GameMain::Describe(ClassDescription<GameMain>& about) {
 }
 
 Ref<GameMain> GameMain::GetGameMain() {
-    if (Ref<SceneObject> object = SceneObject::Find(DravikSceneConfig::GAMEMAIN)) return object->GetComponent<GameMain>();
+    if (Ref<SceneObject> object = SceneObject::Find(DravikSceneConfig::GAMEMAIN))
+        return object->GetComponent<GameMain>();
     Log::Error("GameMain.GetGameMain()  >>  场景中找不到GameMain对象");
     return nullptr;
 }

@@ -49,8 +49,8 @@ const Row* DrawRow(const OrderedMap<int32_t, Row>& table, Random& random) {
 
 }  // namespace
 
-void LuaGameInterface::LoadAssetAsync(const std::string& assetBundleName, const std::string& assetName, const std::string& type,
-                                      Function callback) {
+void LuaGameInterface::LoadAssetAsync(const std::string& assetBundleName, const std::string& assetName,
+                                      const std::string& type, Function callback) {
     AssetManager::LoadAssetAsync(assetBundleName, assetName, type, [callback](std::shared_ptr<Asset> asset) {
         if (asset && callback) callback->Call({Convert<std::shared_ptr<Asset>>::To(asset, Value())});
     });
@@ -58,7 +58,8 @@ void LuaGameInterface::LoadAssetAsync(const std::string& assetBundleName, const 
 
 void LuaGameInterface::PlayerRecord(int recordIndex) {
     constexpr int recordIsMissing = 130;
-    if (!RecordManager::instance()->LoadRecord(recordIndex)) return MessageBox::ShowMsgBox(recordIsMissing, {}, {}, 1.5f);
+    if (!RecordManager::instance()->LoadRecord(recordIndex))
+        return MessageBox::ShowMsgBox(recordIsMissing, {}, {}, 1.5f);
     RaceMode& mode = *RaceMode::instance();
     const RecordModel& record = *RecordModel::instance();
     mode.CurRaceType = RaceType::eRecordRace;
@@ -68,7 +69,8 @@ void LuaGameInterface::PlayerRecord(int recordIndex) {
 }
 
 void LuaGameInterface::EnterGarageMode() {
-    if (GameManager::Instance()->CurrentMode() != GarageMode::instance()) LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+    if (GameManager::Instance()->CurrentMode() != GarageMode::instance())
+        LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
 }
 
 void LuaGameInterface::StartPVEDialogEnd(const std::string& callback, bool isSuccess) {
@@ -100,8 +102,12 @@ int LuaGameInterface::GetUIGuideNetState() {
     return stored ? int(stored->mainprocess) : 0;
 }
 
-void LuaGameInterface::SetUIGuideNeed2PushWnd(bool isPushWndShow) { UIGuideModule::instance()->m_need2WaitPushWnd = isPushWndShow; }
-void LuaGameInterface::SetUIGuideNeed2SignWnd(bool isSignWndShow) { UIGuideModule::instance()->need2WaitSignWnd = isSignWndShow; }
+void LuaGameInterface::SetUIGuideNeed2PushWnd(bool isPushWndShow) {
+    UIGuideModule::instance()->m_need2WaitPushWnd = isPushWndShow;
+}
+void LuaGameInterface::SetUIGuideNeed2SignWnd(bool isSignWndShow) {
+    UIGuideModule::instance()->need2WaitSignWnd = isSignWndShow;
+}
 
 bool LuaGameInterface::IsAtUIGuide() {
     Logger::Logs("检查是否处于界面引导中", LogType::Error);

@@ -19,11 +19,12 @@ public:
     static void Describe(ClassDescription<LuaGameInterface>& about);
 
     /// callback(asset); nothing when it is missing. `type` as in AssetManager.
-    static void LoadAssetAsync(const std::string& assetBundleName, const std::string& assetName, const std::string& type,
-                               Function callback);
+    static void LoadAssetAsync(const std::string& assetBundleName, const std::string& assetName,
+                               const std::string& type, Function callback);
 
     // cars and riders, each a new object for the caller; their bodies stand in LuaGameInterface_Cars.cpp
-    static void CreateRoomCar(std::shared_ptr<RoomMember_Car> roomCar, int index, Function callback);  ///< callback(car or nil, index)
+    static void CreateRoomCar(std::shared_ptr<RoomMember_Car> roomCar, int index,
+                              Function callback);  ///< callback(car or nil, index)
     static void CreateRoomRole(std::shared_ptr<RoomMemberData> roomMember, int index, Function callback);
     static void CreateRole(int roleId, int skinId, int index, Function callback);         ///< callback(rider, index)
     static void CreateCarByCarProp(std::shared_ptr<CarProp> carProp, Function callback);  ///< callback(car)

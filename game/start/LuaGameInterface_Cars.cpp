@@ -89,7 +89,8 @@ Routine LuaGameInterface::CreateGarageCar(std::shared_ptr<CarProp> carProp, Func
     }
     BaseCar& entity = MakeCar(*model);
     auto photo = [=](Ref<SceneObject> car) { CreateCarCallback(carProp, car.Get(), callback); };
-    RoutineHandle run = SceneHost::Instance()->StartRoutine(entity.InitGarageCar(&entity.Owner(), carProp->carType, carProp, photo));
+    RoutineHandle run =
+        SceneHost::Instance()->StartRoutine(entity.InitGarageCar(&entity.Owner(), carProp->carType, carProp, photo));
     ShotPhoto::saveShotCoroutine.push_back(run);
     co_await run;
 }

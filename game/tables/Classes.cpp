@@ -105,7 +105,8 @@ public:
 
 private:
     static Value Show(Row* row) {
-        return row ? Value(Record{std::shared_ptr<void>(std::shared_ptr<void>(), row), &ClassInfo::Of<Row>()}) : Value();
+        return row ? Value(Record{std::shared_ptr<void>(std::shared_ptr<void>(), row), &ClassInfo::Of<Row>()})
+                   : Value();
     }
     OrderedMap<int32_t, Row>& rows;
 };
@@ -146,8 +147,10 @@ void RegisterTableClasses() {
     ClassDescription<BaseProtocol> aboutRows(ClassInfo::Of<BaseProtocol>());
     aboutRows.ForScripts();
     aboutRows.Operation("GetOrder", [](BaseProtocol& row) { return OrderOf(row); });
-#define TABLE(table, isForScripts) \
-    DescribeRow(ClassInfo::Of<table>(), #table, []() -> std::shared_ptr<void> { return std::make_shared<table>(); }, isForScripts);
+#define TABLE(table, isForScripts)                                                                           \
+    DescribeRow(                                                                                             \
+        ClassInfo::Of<table>(), #table, []() -> std::shared_ptr<void> { return std::make_shared<table>(); }, \
+        isForScripts);
 #define I(column)
 #define F(column)
 #define S(column)
@@ -157,7 +160,7 @@ void RegisterTableClasses() {
 
     RegisterClass<ExcelData>("ExcelData");
     auto& store = ClassInfo::Of<ExcelData>().fields;
-#define TABLE(table, isForScripts)                                                                                \
+#define TABLE(table, isForScripts)                                                                        \
     store.push_back(std::make_unique<TableField>([](ExcelData& data) { return View(data.table##Dic); })); \
     store.back()->name = #table "Dic";
 #define I(column)
@@ -169,9 +172,13 @@ void RegisterTableClasses() {
 
     RegisterClass<Multilanguage>("Multilanguage");
     using Language = Multilanguage::LanguageType;
-    RegisterEnum<Language>("Multilanguage.LanguageType", {{"UNKNOWN", Language::UNKNOWN}, {"CN", Language::CN},
-                                                          {"EN", Language::EN}, {"MAX_COUNT", Language::MAX_COUNT}});
+    RegisterEnum<Language>("Multilanguage.LanguageType", {{"UNKNOWN", Language::UNKNOWN},
+                                                          {"CN", Language::CN},
+                                                          {"EN", Language::EN},
+                                                          {"MAX_COUNT", Language::MAX_COUNT}});
     using Kind = Multilanguage::StringDataType;
-    RegisterEnum<Kind>("Multilanguage.StringDataType", {{"eStringUI", Kind::eStringUI}, {"eStringGuide", Kind::eStringGuide},
-                                                        {"eStringMessage", Kind::eStringMessage}, {"eStringProp", Kind::eStringProp}});
+    RegisterEnum<Kind>("Multilanguage.StringDataType", {{"eStringUI", Kind::eStringUI},
+                                                        {"eStringGuide", Kind::eStringGuide},
+                                                        {"eStringMessage", Kind::eStringMessage},
+                                                        {"eStringProp", Kind::eStringProp}});
 }

@@ -18,8 +18,7 @@ BaseProtocol* AddRow(OrderedMap<int32_t, Row>& table, int32_t id) {
     return table.Add(id, Row()) ? table.Find(id) : nullptr;
 }
 
-#define TABLE(table, isForScripts) \
-    {#table, [](ExcelData& store, int32_t id) { return AddRow(store.table##Dic, id); }},
+#define TABLE(table, isForScripts) {#table, [](ExcelData& store, int32_t id) { return AddRow(store.table##Dic, id); }},
 #define I(column)
 #define F(column)
 #define S(column)
@@ -37,7 +36,8 @@ void FillTable(ExcelData& store, const TableEntry& table, const std::string& byt
     for (int32_t id : packed.Ids()) {
         rows.push_back(table.add(store, id));
         if (!rows.back())
-            Log::Error(std::string("The table ") + table.name + " repeats the id " + std::to_string(id) + "; its first row stays.");
+            Log::Error(std::string("The table ") + table.name + " repeats the id " + std::to_string(id) +
+                       "; its first row stays.");
     }
     packed.Fill(rows);
 }
@@ -56,10 +56,11 @@ Routine ExcelData::LoadData() {
     if (hasInit) co_return;
     nCurrentNum = 0;
     for (const TableEntry& table : tables)
-        AssetManager::LoadAssetAsync<TextAsset>(dataBundle, table.name, [this, &table](const std::string&, std::shared_ptr<TextAsset> asset) {
-            ++nCurrentNum;
-            if (asset) FillTable(*this, table, asset->bytes);
-        });
+        AssetManager::LoadAssetAsync<TextAsset>(dataBundle, table.name,
+                                                [this, &table](const std::string&, std::shared_ptr<TextAsset> asset) {
+                                                    ++nCurrentNum;
+                                                    if (asset) FillTable(*this, table, asset->bytes);
+                                                });
     co_await Until([this] { return nCurrentNum == excelDatasNum; });
     AssetManager::UnLoadAssetBundle(dataBundle);
     hasInit = true;

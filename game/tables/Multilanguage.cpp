@@ -50,14 +50,16 @@ void Multilanguage::Describe(ClassDescription<Multilanguage>& about) {
     about.ForScripts();
     about.StaticOperation("GetLanguageString", [](StringDataType kind, int id) { return GetLanguageString(kind, id); });
     // Scripts pass what fills the placeholders as separate values.
-    about.StaticOperation("GetLanguageString", [](StringDataType kind, int id, std::string a, std::optional<std::string> b,
-                                                  std::optional<std::string> c, std::optional<std::string> d) {
-        return GetLanguageString(kind, id, GivenTexts({a, b, c, d}));
-    });
-    about.StaticOperation("AssembleLanguage", [](const std::string& text, std::optional<std::string> a, std::optional<std::string> b,
-                                                 std::optional<std::string> c, std::optional<std::string> d) {
-        return AssembleLanguage(text, GivenTexts({a, b, c, d}));
-    });
+    about.StaticOperation("GetLanguageString",
+                          [](StringDataType kind, int id, std::string a, std::optional<std::string> b,
+                             std::optional<std::string> c, std::optional<std::string> d) {
+                              return GetLanguageString(kind, id, GivenTexts({a, b, c, d}));
+                          });
+    about.StaticOperation("AssembleLanguage",
+                          [](const std::string& text, std::optional<std::string> a, std::optional<std::string> b,
+                             std::optional<std::string> c, std::optional<std::string> d) {
+                              return AssembleLanguage(text, GivenTexts({a, b, c, d}));
+                          });
     about.StaticOperation("ClearData", &Multilanguage::ClearData);
 }
 

@@ -68,7 +68,8 @@ std::string PackTable(const std::vector<std::unique_ptr<BaseProtocol>>& rows) {
     std::vector<TableColumn> used;
     if (!rows.empty())
         for (const TableColumn& column : rows.front()->Columns())
-            if (used.empty() || std::any_of(rows.begin(), rows.end(), [&](auto& row) { return !IsBlank(*row, column); }))
+            if (used.empty() ||
+                std::any_of(rows.begin(), rows.end(), [&](auto& row) { return !IsBlank(*row, column); }))
                 used.push_back(column);
     Put(packed, uint32_t(used.size()));
     for (const TableColumn& column : used) {
@@ -121,9 +122,11 @@ void PackedTable::Fill(const std::vector<BaseProtocol*>& rows) const {
     if (first == rows.end()) return;
     auto known = (*first)->Columns();
     for (const Column& column : columns) {
-        auto found = std::find_if(known.begin(), known.end(), [&](const TableColumn& own) { return column.name == own.name; });
+        auto found =
+            std::find_if(known.begin(), known.end(), [&](const TableColumn& own) { return column.name == own.name; });
         if (found == known.end() || found->type != column.type) {
-            Log::Error("The table " + name + (found == known.end() ? " has an unknown column " : " has a column of another type: ") +
+            Log::Error("The table " + name +
+                       (found == known.end() ? " has an unknown column " : " has a column of another type: ") +
                        std::string(column.name) + "; it is left out.");
             continue;
         }

@@ -21,9 +21,9 @@ uint16_t Offset(const Row& row, const T& field) {
 #define F(column) COLUMN(column, Float)
 #define S(column) COLUMN(column, String)
 #define B(column) COLUMN(column, Bool)
-#define END(table) \
-    }              \
-    ;              \
+#define END(table)  \
+    }               \
+    ;               \
     return columns; \
     }
 #include "game/tables/tables.def"

@@ -4,11 +4,11 @@
 
 #include "game/tables/BaseProtocol.h"
 
-#define TABLE(table, isForScripts)                           \
-    struct table final : BaseProtocol {                      \
+#define TABLE(table, isForScripts)                            \
+    struct table final : BaseProtocol {                       \
         static constexpr bool isOpenToScripts = isForScripts; \
         std::span<const TableColumn> Columns() const override;
-#define I(column)         \
+#define I(column)           \
     int32_t m_##column = 0; \
     int32_t& column() { return m_##column; }
 #define F(column)         \

@@ -1,6 +1,5 @@
-#include "game/core/GameClasses.h"
-
 #include "engine/classes/Describe.h"
+#include "game/core/GameClasses.h"
 #include "game/track/ItemBase.h"
 #include "game/track/ItemManager.h"
 #include "game/track/LapCollector.h"
@@ -16,73 +15,81 @@ namespace {
 
 void RegisterTrackEnums() {
     RegisterEnum<Curve_Type>("WaypointGizmos.Curve_Type", {
-        {"no_curve", Curve_Type::no_curve},
-        {"tiny_left", Curve_Type::tiny_left},
-        {"slight_left", Curve_Type::slight_left},
-        {"medium_left", Curve_Type::medium_left},
-        {"large_left", Curve_Type::large_left},
-        {"branch_left", Curve_Type::branch_left},
-        {"tiny_right", Curve_Type::tiny_right},
-        {"slight_right", Curve_Type::slight_right},
-        {"medium_right", Curve_Type::medium_right},
-        {"large_right", Curve_Type::large_right},
-        {"branch_right", Curve_Type::branch_right},
-        {"circuitous", Curve_Type::circuitous},
-    });
+                                                              {"no_curve", Curve_Type::no_curve},
+                                                              {"tiny_left", Curve_Type::tiny_left},
+                                                              {"slight_left", Curve_Type::slight_left},
+                                                              {"medium_left", Curve_Type::medium_left},
+                                                              {"large_left", Curve_Type::large_left},
+                                                              {"branch_left", Curve_Type::branch_left},
+                                                              {"tiny_right", Curve_Type::tiny_right},
+                                                              {"slight_right", Curve_Type::slight_right},
+                                                              {"medium_right", Curve_Type::medium_right},
+                                                              {"large_right", Curve_Type::large_right},
+                                                              {"branch_right", Curve_Type::branch_right},
+                                                              {"circuitous", Curve_Type::circuitous},
+                                                          });
     RegisterEnum<RoadType>("WaypointGizmos.RoadType", {
-        {"Unknown", RoadType::Unknown},
-        {"Straight", RoadType::Straight},
-        {"LeftCurved", RoadType::LeftCurved},
-        {"RightCurved", RoadType::RightCurved},
-    });
+                                                          {"Unknown", RoadType::Unknown},
+                                                          {"Straight", RoadType::Straight},
+                                                          {"LeftCurved", RoadType::LeftCurved},
+                                                          {"RightCurved", RoadType::RightCurved},
+                                                      });
     RegisterEnum<DriftStage>("WaypointGizmos.DriftStage", {
-        {"None", DriftStage::None}, {"Enter", DriftStage::Enter}, {"Leave", DriftStage::Leave},
-    });
+                                                              {"None", DriftStage::None},
+                                                              {"Enter", DriftStage::Enter},
+                                                              {"Leave", DriftStage::Leave},
+                                                          });
     RegisterEnum<TeamMode>("TeamMode", {
-        {"Null", TeamMode::Null}, {"_2v2", TeamMode::_2v2}, {"_3v3", TeamMode::_3v3}, {"_2v2v2", TeamMode::_2v2v2},
-    });
+                                           {"Null", TeamMode::Null},
+                                           {"_2v2", TeamMode::_2v2},
+                                           {"_3v3", TeamMode::_3v3},
+                                           {"_2v2v2", TeamMode::_2v2v2},
+                                       });
     RegisterEnum<LineType>("LineType", {{"Road_Guide", LineType::Road_Guide}, {"Road_Drift", LineType::Road_Drift}});
     using Host = TriggerEvent::Host_Type;
     RegisterEnum<Host>("TriggerEvent.Host_Type", {
-        {"All", Host::All}, {"LocalPlayer", Host::LocalPlayer}, {"AIPlayer", Host::AIPlayer}, {"AINPC", Host::AINPC},
-    });
+                                                     {"All", Host::All},
+                                                     {"LocalPlayer", Host::LocalPlayer},
+                                                     {"AIPlayer", Host::AIPlayer},
+                                                     {"AINPC", Host::AINPC},
+                                                 });
     using Cond = TriggerEvent::Cond_Type;
     RegisterEnum<Cond>("TriggerEvent.Cond_Type", {{"Enter", Cond::Enter}, {"Exit", Cond::Exit}, {"Stay", Cond::Stay}});
     using Type = TriggerEvent::Event_TYPE;
     RegisterEnum<Type>("TriggerEvent.Event_TYPE", {
-        {"EnterActive", Type::EnterActive},
-        {"EnterReady", Type::EnterReady},
-        {"EnterDone", Type::EnterDone},
-        {"ReadyOrDone", Type::ReadyOrDone},
-        {"OpenLight", Type::OpenLight},
-        {"CloseLight", Type::CloseLight},
-        {"ActiveCtrlList", Type::ActiveCtrlList},
-        {"UnActiveCtrlList", Type::UnActiveCtrlList},
-        {"ActiveOperateIndicate", Type::ActiveOperateIndicate},
-        {"UnActiveOperateIndicate", Type::UnActiveOperateIndicate},
-        {"StartNPCCar", Type::StartNPCCar},
-        {"StopNPCCar", Type::StopNPCCar},
-        {"HitStartOperate", Type::HitStartOperate},
-        {"HitStopOperate", Type::HitStopOperate},
-        {"StartDuidePost", Type::StartDuidePost},
-        {"StopDuidePost", Type::StopDuidePost},
-    });
+                                                      {"EnterActive", Type::EnterActive},
+                                                      {"EnterReady", Type::EnterReady},
+                                                      {"EnterDone", Type::EnterDone},
+                                                      {"ReadyOrDone", Type::ReadyOrDone},
+                                                      {"OpenLight", Type::OpenLight},
+                                                      {"CloseLight", Type::CloseLight},
+                                                      {"ActiveCtrlList", Type::ActiveCtrlList},
+                                                      {"UnActiveCtrlList", Type::UnActiveCtrlList},
+                                                      {"ActiveOperateIndicate", Type::ActiveOperateIndicate},
+                                                      {"UnActiveOperateIndicate", Type::UnActiveOperateIndicate},
+                                                      {"StartNPCCar", Type::StartNPCCar},
+                                                      {"StopNPCCar", Type::StopNPCCar},
+                                                      {"HitStartOperate", Type::HitStartOperate},
+                                                      {"HitStopOperate", Type::HitStopOperate},
+                                                      {"StartDuidePost", Type::StartDuidePost},
+                                                      {"StopDuidePost", Type::StopDuidePost},
+                                                  });
     RegisterEnum<OperateBtnType>("SingleRaceView.OperateBtnType", {
-        {"Null", OperateBtnType::Null},
-        {"LeftSteer", OperateBtnType::LeftSteer},
-        {"RightSteer", OperateBtnType::RightSteer},
-        {"Brake", OperateBtnType::Brake},
-        {"Nitro", OperateBtnType::Nitro},
-    });
+                                                                      {"Null", OperateBtnType::Null},
+                                                                      {"LeftSteer", OperateBtnType::LeftSteer},
+                                                                      {"RightSteer", OperateBtnType::RightSteer},
+                                                                      {"Brake", OperateBtnType::Brake},
+                                                                      {"Nitro", OperateBtnType::Nitro},
+                                                                  });
     RegisterEnum<OperateType>("SingleRaceView.OperateType", {{"Dot", OperateType::Dot}, {"Dash", OperateType::Dash}});
     RegisterEnum<VoiceType>("SingleRaceView.VoiceType", {
-        {"Null", VoiceType::Null},
-        {"Left", VoiceType::Left},
-        {"Right", VoiceType::Right},
-        {"LeftBrake", VoiceType::LeftBrake},
-        {"RightBrake", VoiceType::RightBrake},
-        {"Nitro", VoiceType::Nitro},
-    });
+                                                            {"Null", VoiceType::Null},
+                                                            {"Left", VoiceType::Left},
+                                                            {"Right", VoiceType::Right},
+                                                            {"LeftBrake", VoiceType::LeftBrake},
+                                                            {"RightBrake", VoiceType::RightBrake},
+                                                            {"Nitro", VoiceType::Nitro},
+                                                        });
 }
 
 void RegisterGraph() {

@@ -62,16 +62,12 @@ namespace {
 Host HostOf(const BaseCar& car) {
     switch (car.carType) {
         case CAR_TYPE::Local:
-        case CAR_TYPE::LocalRecordCar:
-            return Host::LocalPlayer;
+        case CAR_TYPE::LocalRecordCar: return Host::LocalPlayer;
         case CAR_TYPE::AIRacer:
-        case CAR_TYPE::AIRecordCar:
-            return Host::AIPlayer;
+        case CAR_TYPE::AIRecordCar: return Host::AIPlayer;
         case CAR_TYPE::NpcCar:
-        case CAR_TYPE::NpcRecordCar:
-            return Host::AINPC;
-        default:
-            return Host::All;
+        case CAR_TYPE::NpcRecordCar: return Host::AINPC;
+        default: return Host::All;
     }
 }
 }  // namespace
@@ -140,35 +136,21 @@ void LevelAreaTrigger::ActiveTriggerEvent(TriggerEvent& e) {
         case Type::EnterActive:
             forItems([](ItemBase& item) { item.EnterActive(static_cast<SceneObject*>(nullptr)); });
             break;
-        case Type::EnterReady:
-            forItems([](ItemBase& item) { item.EnterReady(); });
-            break;
-        case Type::EnterDone:
-            forItems([](ItemBase& item) { item.EnterDone(); });
-            break;
-        case Type::ReadyOrDone:
-            forItems([](ItemBase& item) { item.DoneReadyChange(); });
-            break;
+        case Type::EnterReady: forItems([](ItemBase& item) { item.EnterReady(); }); break;
+        case Type::EnterDone: forItems([](ItemBase& item) { item.EnterDone(); }); break;
+        case Type::ReadyOrDone: forItems([](ItemBase& item) { item.DoneReadyChange(); }); break;
         case Type::OpenLight:
         case Type::CloseLight:
             if (race) race->EnableAcceptSpotLight(e.mAreaTriggerType == Type::OpenLight);
             break;
-        case Type::ActiveCtrlList:
-            setActive(true);
-            break;
-        case Type::UnActiveCtrlList:
-            setActive(false);
-            break;
+        case Type::ActiveCtrlList: setActive(true); break;
+        case Type::UnActiveCtrlList: setActive(false); break;
         case Type::ActiveOperateIndicate:
         case Type::UnActiveOperateIndicate:
             if (raceView) raceView->SetOperateIndicateVisible(e.mAreaTriggerType == Type::ActiveOperateIndicate);
             break;
-        case Type::StartNPCCar:
-            setPaused(false);
-            break;
-        case Type::StopNPCCar:
-            setPaused(true);
-            break;
+        case Type::StartNPCCar: setPaused(false); break;
+        case Type::StopNPCCar: setPaused(true); break;
         case Type::HitStartOperate:
             if (isLesson) guide.ParseGuides(e.noobGuideDataIdxString);
             break;

@@ -25,10 +25,8 @@ bool TriggerEvent::needCtrlObj() const {
         case Event_TYPE::HitStartOperate:
         case Event_TYPE::HitStopOperate:
         case Event_TYPE::StartDuidePost:
-        case Event_TYPE::StopDuidePost:
-            return false;
-        default:
-            return true;
+        case Event_TYPE::StopDuidePost: return false;
+        default: return true;
     }
 }
 

@@ -9,7 +9,7 @@ class NoobGuideModule final : public Singleton<NoobGuideModule> {
 public:
     void EnterNoobGuide() {}           ///< starts it
     int rewardCarType() { return 0; }  ///< the car it gave; reading it forgets it
-    void Destroy() {}  ///< at logout
+    void Destroy() {}                  ///< at logout
 
     // trigger areas of the track; lessons are numbers separated by ";"
     void ParseGuides(const std::string& /*guides*/) {}

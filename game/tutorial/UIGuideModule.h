@@ -10,9 +10,9 @@ class SceneObject;
 /// The step-by-step guide through the menus.
 class UIGuideModule final : public Singleton<UIGuideModule> {
 public:
-    int CurState() const { return 0; }                          ///< which guide runs
-    Ref<SceneObject> GuidePanel() const { return nullptr; }     ///< its view
-    void Destroy() {}                                           ///< at logout
+    int CurState() const { return 0; }                       ///< which guide runs
+    Ref<SceneObject> GuidePanel() const { return nullptr; }  ///< its view
+    void Destroy() {}                                        ///< at logout
 
     bool m_isGuiding = false;
     bool m_need2WaitPushWnd = false;  ///< the push window is up

@@ -38,10 +38,15 @@ void RegisterScripting() {
 }
 
 void RegisterViews() {
-    RegisterEnum<GameLayer>("GameLayer", {{"PANEL", GameLayer::PANEL}, {"DIALOG", GameLayer::DIALOG}, {"MASK", GameLayer::MASK},
-                                          {"GUIDE", GameLayer::GUIDE}, {"TIP", GameLayer::TIP}, {"CONSOLE", GameLayer::CONSOLE}});
-    RegisterEnum<CrashType>("UIManager.CrashType", {{"NOTUICAR", CrashType::NOTUICAR}, {"CARTYPR", CrashType::CARTYPR},
-                                                    {"UITYPE", CrashType::UITYPE}});
+    RegisterEnum<GameLayer>("GameLayer", {{"PANEL", GameLayer::PANEL},
+                                          {"DIALOG", GameLayer::DIALOG},
+                                          {"MASK", GameLayer::MASK},
+                                          {"GUIDE", GameLayer::GUIDE},
+                                          {"TIP", GameLayer::TIP},
+                                          {"CONSOLE", GameLayer::CONSOLE}});
+    RegisterEnum<CrashType>(
+        "UIManager.CrashType",
+        {{"NOTUICAR", CrashType::NOTUICAR}, {"CARTYPR", CrashType::CARTYPR}, {"UITYPE", CrashType::UITYPE}});
     RegisterClass<UIManager>("UIManager");
     RegisterClass<MessageBox::msgInfo>("MessageBox.msgInfo");
     RegisterClass<MessageBox>("MessageBox");
@@ -58,9 +63,9 @@ void RegisterWidgets() {
     RegisterEnum<TextTouchType>("TextTouchType", {{"Href", TextTouchType::Href}, {"Image", TextTouchType::Image}});
     RegisterClass<TextTouchInfo>("TextTouchInfo");
     RegisterClass<TextRich>("TextRich");
-    RegisterEnum<eLayoutType>("ScrollLoopCellWidget.eLayoutType", {{"Grid", eLayoutType::Grid},
-                                                                   {"Horizontal", eLayoutType::Horizontal},
-                                                                   {"Vertical", eLayoutType::Vertical}});
+    RegisterEnum<eLayoutType>(
+        "ScrollLoopCellWidget.eLayoutType",
+        {{"Grid", eLayoutType::Grid}, {"Horizontal", eLayoutType::Horizontal}, {"Vertical", eLayoutType::Vertical}});
     RegisterClass<ScrollLoopCellWidget>("ScrollLoopCellWidget");
     RegisterClass<ScrollScaleWidget>("ScrollScaleWidget");
     RegisterClass<ScrollControl>("ScrollControl");
@@ -78,8 +83,10 @@ void RegisterWidgets() {
     RegisterClass<RegionButton>("RegionButton");
     RegisterClass<ReversalMask>("ReversalMask");
     RegisterClass<ReversalImage>("ReversalImage");
-    RegisterEnum<ESceneType>("ESceneType", {{"Main", ESceneType::Main}, {"Nomal", ESceneType::Nomal},
-                                            {"Popup", ESceneType::Popup}, {"Announce", ESceneType::Announce}});
+    RegisterEnum<ESceneType>("ESceneType", {{"Main", ESceneType::Main},
+                                            {"Nomal", ESceneType::Nomal},
+                                            {"Popup", ESceneType::Popup},
+                                            {"Announce", ESceneType::Announce}});
     RegisterClass<UIScene>("UIScene");
     RegisterClass<UISceneWidget>("UISceneWidget");
 }

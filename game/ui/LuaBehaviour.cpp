@@ -30,7 +30,9 @@ T* ControlOf(SceneObject* go, const LuaBehaviour::Function& fn, const char* oper
 /// Hands on what an event brings, with the control's object first.
 template <class... Args>
 auto Handler(SceneObject* go, LuaBehaviour::Function fn) {
-    return [object = Ref<Object>(go), fn](Args... args) { fn->Call({Value(object), Convert<std::decay_t<Args>>::To(args, Value())...}); };
+    return [object = Ref<Object>(go), fn](Args... args) {
+        fn->Call({Value(object), Convert<std::decay_t<Args>>::To(args, Value())...});
+    };
 }
 
 template <class Functions>
@@ -73,7 +75,8 @@ void LuaBehaviour::OnDestroyed() {
 void LuaBehaviour::AddClick(SceneObject* go, Function fn) {
     Button* button = ControlOf<Button>(go, fn, "AddClick");
     if (!button) return;
-    if (!buttons.emplace(go->InstanceId(), fn).second) throw Error("AddClick: " + go->Name() + " already has a click function");
+    if (!buttons.emplace(go->InstanceId(), fn).second)
+        throw Error("AddClick: " + go->Name() + " already has a click function");
     button->onClick.Add([object = Ref<SceneObject>(go), fn] {
         fn->Call({Value(Ref<Object>(object))});
         AudioCommon::PlaySoundOnObj(object.Get());
@@ -113,11 +116,13 @@ void LuaBehaviour::ClearToggleListener(const std::vector<Ref<SceneObject>>& obje
 void LuaBehaviour::ClearAllToggleListener() { ReleaseAll(toggle); }
 
 void LuaBehaviour::AddDropdownValueChanged(SceneObject* go, Function fn) {
-    if (auto* control = ControlOf<Dropdown>(go, fn, "AddDropdownValueChanged")) control->onValueChanged.Add(Handler<int>(go, fn));
+    if (auto* control = ControlOf<Dropdown>(go, fn, "AddDropdownValueChanged"))
+        control->onValueChanged.Add(Handler<int>(go, fn));
 }
 
 void LuaBehaviour::AddSliderValueChanged(SceneObject* go, Function fn) {
-    if (auto* control = ControlOf<Slider>(go, fn, "AddSliderValueChanged")) control->onValueChanged.Add(Handler<float>(go, fn));
+    if (auto* control = ControlOf<Slider>(go, fn, "AddSliderValueChanged"))
+        control->onValueChanged.Add(Handler<float>(go, fn));
 }
 
 void LuaBehaviour::RemoveSliderValueChanged(SceneObject* go) {
@@ -138,11 +143,19 @@ void LuaBehaviour::AddInputFieldOnEndEdit(SceneObject* go, Function fn) {
     if (control) control->onEndEdit.Add(Handler<const std::string&>(go, fn));
 }
 
-void LuaBehaviour::AddBeginDrag(SceneObject* go, Function fn) { AddPointerEvent(go, PointerEventKind::BeginDrag, fn, true); }
+void LuaBehaviour::AddBeginDrag(SceneObject* go, Function fn) {
+    AddPointerEvent(go, PointerEventKind::BeginDrag, fn, true);
+}
 void LuaBehaviour::AddDrag(SceneObject* go, Function fn) { AddPointerEvent(go, PointerEventKind::Drag, fn, true); }
-void LuaBehaviour::AddEndDrag(SceneObject* go, Function fn) { AddPointerEvent(go, PointerEventKind::EndDrag, fn, true); }
-void LuaBehaviour::AddPointDown(SceneObject* go, Function fn) { AddPointerEvent(go, PointerEventKind::PointerDown, fn, false); }
-void LuaBehaviour::AddPointUp(SceneObject* go, Function fn) { AddPointerEvent(go, PointerEventKind::PointerUp, fn, false); }
+void LuaBehaviour::AddEndDrag(SceneObject* go, Function fn) {
+    AddPointerEvent(go, PointerEventKind::EndDrag, fn, true);
+}
+void LuaBehaviour::AddPointDown(SceneObject* go, Function fn) {
+    AddPointerEvent(go, PointerEventKind::PointerDown, fn, false);
+}
+void LuaBehaviour::AddPointUp(SceneObject* go, Function fn) {
+    AddPointerEvent(go, PointerEventKind::PointerUp, fn, false);
+}
 
 void LuaBehaviour::AddPointerEvent(SceneObject* go, PointerEventKind kind, Function fn, bool hasPosition) {
     if (!go || !fn || fn->IsGone()) return;

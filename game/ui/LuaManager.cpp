@@ -71,7 +71,9 @@ LuaManager::Results LuaManager::CallFunction(const std::shared_ptr<ScriptValue>&
     return lua && function ? lua->Call(function, args) : Results();
 }
 
-LuaManager::Results LuaManager::DoString(const std::string& buffer) { return lua ? lua->Run(buffer, chunkName) : Results(); }
+LuaManager::Results LuaManager::DoString(const std::string& buffer) {
+    return lua ? lua->Run(buffer, chunkName) : Results();
+}
 
 LuaManager::Results LuaManager::DoServerString(const std::string& buffer) {
     return lua ? lua->RunStrangersText(buffer, "server") : Results();
@@ -182,13 +184,15 @@ void LuaManager::Describe(ClassDescription<LuaManager>& about) {
     about.Operation("GetLuaState", &LuaManager::GetLuaState);
 
     about.StaticOperation("CallMethod", &LuaManager::CallMethod);
-    about.Operation("CallFunction", [](LuaManager& self, std::string name, Results args) { return self.CallFunction(name, args); });
+    about.Operation("CallFunction",
+                    [](LuaManager& self, std::string name, Results args) { return self.CallFunction(name, args); });
     about.Operation("CallFunction", [](LuaManager& self, std::shared_ptr<ScriptValue> function, Results args) {
         return self.CallFunction(function, args);
     });
     about.Operation("DoString", &LuaManager::DoString);
     about.Operation("DoFile", [](LuaManager& self, std::string file) { return self.DoFile(file); });
-    about.Operation("DoFile", [](LuaManager& self, std::string bundle, std::string file) { return self.DoFile(bundle, file); });
+    about.Operation("DoFile",
+                    [](LuaManager& self, std::string bundle, std::string file) { return self.DoFile(bundle, file); });
     about.Operation("Require", [](LuaManager&, std::string file) { return Require(file); });
 
     about.StaticOperation("RegisterLuaFunc", &LuaManager::RegisterLuaFunc);

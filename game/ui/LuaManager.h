@@ -47,8 +47,9 @@ public:
     /// For text that a server sends: it reaches the game and our scripts, but no libraries beyond the language's own.
     Results DoServerString(const std::string& buffer);
     Results DoFile(const std::string& filename);
-    Results DoFile(const std::string& assetBundle, const std::string& filename);  ///< nothing, with a warning, when missing
-    static Value Require(const std::string& luaFile);                             ///< runs a module once
+    Results DoFile(const std::string& assetBundle,
+                   const std::string& filename);       ///< nothing, with a warning, when missing
+    static Value Require(const std::string& luaFile);  ///< runs a module once
 
     // server messages
     static void RegisterLuaFunc(uint32_t nId, std::shared_ptr<ScriptValue> func);  ///< a second time changes nothing

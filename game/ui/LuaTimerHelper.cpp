@@ -52,7 +52,8 @@ void LuaTimerHelper::Update() {
     if (isUpdating) return;  // a script may call this from a timer
     isUpdating = true;
     bool hasFinished = false;
-    for (size_t i = 0; i < UpdateTimerEntryList.size(); ++i) {  // callbacks add timers, which are visited in the same walk
+    for (size_t i = 0; i < UpdateTimerEntryList.size();
+         ++i) {  // callbacks add timers, which are visited in the same walk
         TimerEntry& entry = *UpdateTimerEntryList[i];
         if (entry.pause || Tick(entry)) continue;
         entry.callback.reset();

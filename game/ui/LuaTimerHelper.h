@@ -18,7 +18,8 @@ public:
     uint32_t StartTimer(float time, int count, std::shared_ptr<ScriptValue> callback);
     void StopTimer(uint32_t key);  ///< also from inside its callback; an unknown one does nothing
     void StopAllTimer();
-    void PauseTimer(uint32_t key, bool flag);  ///< keeps its due time; when that has passed it fires right after the pause
+    void PauseTimer(uint32_t key,
+                    bool flag);  ///< keeps its due time; when that has passed it fires right after the pause
     bool IsDead(uint32_t key) const;
     std::vector<uint32_t> GetRunningID() const;
 

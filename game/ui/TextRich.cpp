@@ -126,7 +126,7 @@ TextRich::TextRawImage& TextRich::PooledImage(size_t index) {
 void TextRich::ShowPicture(TextRawImage& image, const std::string& bundle, const std::string& name) {
     if (image.rawImage->Texture() && image.strShownText == name) return;
     image.rawImage->SetTexture(nullptr);
-    image.rawImage->SetAlpha(0);  // without a texture it would be a white square
+    image.rawImage->SetAlpha(0);               // without a texture it would be a white square
     if (image.strLoadingText == name) return;  // on its way, or missing
     image.strLoadingText = name;
     auto show = [self = Ref<TextRich>(this), raw = image.rawImage](const std::string& loaded, auto texture) {

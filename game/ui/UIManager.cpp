@@ -23,7 +23,8 @@ UIManager::~UIManager() = default;
 
 // --- opening --------------------------------------------------------------------------------------------------------
 
-void UIManager::ShowUINoAsync(const std::string& AssetName, const std::string& AssetBundleName, GameLayer layer, bool bShow) {
+void UIManager::ShowUINoAsync(const std::string& AssetName, const std::string& AssetBundleName, GameLayer layer,
+                              bool bShow) {
     if (ShowUIInCached(AssetName, AssetBundleName, layer, bShow) || !loadingAssets.insert(AssetName).second) return;
     auto asset = AssetManager::LoadAsset<Template>(AssetBundleName, AssetName);
     loadingAssets.erase(AssetName);
@@ -35,8 +36,8 @@ void UIManager::ShowUI(const std::string& AssetName, const std::string& AssetBun
     ShowUIAsync(AssetName, AssetBundleName, layer, bShow, std::move(callBack));
 }
 
-void UIManager::ShowUIAsync(const std::string& AssetName, const std::string& AssetBundleName, GameLayer layer, bool bShow,
-                            AsyncLoadedCallBack callBack) {
+void UIManager::ShowUIAsync(const std::string& AssetName, const std::string& AssetBundleName, GameLayer layer,
+                            bool bShow, AsyncLoadedCallBack callBack) {
     if (Ref<SceneObject> open = ShowUIInCached(AssetName, AssetBundleName, layer, bShow)) return callBack(open.Get());
     if (!loadingAssets.insert(AssetName).second) return;
     auto open = [=, this, scene = sceneNumber](const std::string&, std::shared_ptr<Template> asset) {
@@ -47,8 +48,8 @@ void UIManager::ShowUIAsync(const std::string& AssetName, const std::string& Ass
     AssetManager::LoadAssetAsync<Template>(AssetBundleName, AssetName, open);
 }
 
-Ref<SceneObject> UIManager::OnTemplateLoaded(const std::string& name, const std::string& bundle, GameLayer layer, bool bShow,
-                                             const Template& asset) {
+Ref<SceneObject> UIManager::OnTemplateLoaded(const std::string& name, const std::string& bundle, GameLayer layer,
+                                             bool bShow, const Template& asset) {
     // Under its layer from the start, so that what runs at its creation sees the real place and size.
     Ref<SceneObject> parent = GetLayer(layer);
     Ref<SceneObject> view = asset.Instantiate(parent ? &parent->Place() : nullptr);
@@ -68,8 +69,8 @@ void UIManager::ShowUI(SceneObject* mainUI, const std::string& assetBundleName, 
     PushUI(mainUI, assetBundleName, layer, bShow);
 }
 
-Ref<SceneObject> UIManager::ShowUIInCached(const std::string& AssetName, const std::string& assetBundleName, GameLayer layer,
-                                           bool bShow) {
+Ref<SceneObject> UIManager::ShowUIInCached(const std::string& AssetName, const std::string& assetBundleName,
+                                           GameLayer layer, bool bShow) {
     Ref<SceneObject> open = GetUI(AssetName);
     if (open) PushUI(open.Get(), assetBundleName, layer, bShow);
     return open;

@@ -78,7 +78,8 @@ public:
                      AsyncLoadedCallBack callBack);
     /// Takes in an object that the caller made, without a script module.
     void ShowUI(SceneObject* mainUI, const std::string& assetBundleName, GameLayer layer, bool bShow);
-    Ref<SceneObject> ShowUIInCached(const std::string& AssetName, const std::string& assetBundleName, GameLayer layer, bool bShow);
+    Ref<SceneObject> ShowUIInCached(const std::string& AssetName, const std::string& assetBundleName, GameLayer layer,
+                                    bool bShow);
     void PushUI(SceneObject* mainUI, const std::string& assetBundleName, GameLayer layer, bool bShow);
     void InteractiveHint(const std::string& str);
 
@@ -149,10 +150,14 @@ public:
     // movement; sine-in and anchor moves are made paused, the others run at once
     using TweenHandle = std::shared_ptr<Tween>;
     using SequenceHandle = std::shared_ptr<TweenSequence>;
-    static TweenHandle TweenLocalMoveInSine(SceneObject* obj, Vector3 localPosition, float deltaTime, Function fnc = {});
-    static TweenHandle TweenLocalRotateInSine(SceneObject* obj, Vector3 localRotation, float deltaTime, Function fnc = {});
-    static TweenHandle TweenLocalMoveLinear(SceneObject* obj, Vector3 localPosition, float deltaTime, Function fnc = {});
-    static TweenHandle TweenLocalRotateLinear(SceneObject* obj, Vector3 localRotation, float deltaTime, Function fnc = {});
+    static TweenHandle TweenLocalMoveInSine(SceneObject* obj, Vector3 localPosition, float deltaTime,
+                                            Function fnc = {});
+    static TweenHandle TweenLocalRotateInSine(SceneObject* obj, Vector3 localRotation, float deltaTime,
+                                              Function fnc = {});
+    static TweenHandle TweenLocalMoveLinear(SceneObject* obj, Vector3 localPosition, float deltaTime,
+                                            Function fnc = {});
+    static TweenHandle TweenLocalRotateLinear(SceneObject* obj, Vector3 localRotation, float deltaTime,
+                                              Function fnc = {});
     static TweenHandle TweenAnchor2DMove(SceneObject* rc, float x, float y, float deltaTime);
     static TweenHandle TweenAnchor3DMove(SceneObject* rc, float x, float y, float z, float deltaTime);
     static TweenHandle TweenFade(SceneObject* obj, float endValue, float duration, Function fnc = {});
@@ -167,8 +172,8 @@ public:
     void DestroyUIScale(const std::string& name, float timeDelta);
 
     // pictures of 3D objects, and animation
-    std::shared_ptr<RenderTexture> RenderGameObject(SceneObject* gameObj, const std::string& rttName, int width, int height,
-                                                    Camera* renderCamera = nullptr, int renderLayer = -1);
+    std::shared_ptr<RenderTexture> RenderGameObject(SceneObject* gameObj, const std::string& rttName, int width,
+                                                    int height, Camera* renderCamera = nullptr, int renderLayer = -1);
     void ReleaseRenderTexture(const std::string& rttName);
     static Ref<Animator> PlayAnimatorState(SceneObject* gameObject, float normalizedTime, int layerIndex);
 

@@ -22,9 +22,7 @@ Ref<T> ControlOf(SceneObject* object) {
     return object ? object->GetComponent<T>() : nullptr;
 }
 
-Vector2 SizeOf(SceneObject* object) {
-    return object && object->Place().IsRect() ? object->Rect().Size() : Vector2();
-}
+Vector2 SizeOf(SceneObject* object) { return object && object->Place().IsRect() ? object->Rect().Size() : Vector2(); }
 
 /// What is left of `length` on either side of the items, in whole units.
 int Margin(float length, int itemNum, float itemLength, float spacing) {
@@ -170,19 +168,23 @@ void UIManager::SetHorizontalLayoutGroupCenter(SceneObject* go, SceneObject* ite
 
 // --- movement -------------------------------------------------------------------------------------------------------
 
-UIManager::TweenHandle UIManager::TweenLocalMoveInSine(SceneObject* obj, Vector3 localPosition, float deltaTime, Function fnc) {
+UIManager::TweenHandle UIManager::TweenLocalMoveInSine(SceneObject* obj, Vector3 localPosition, float deltaTime,
+                                                       Function fnc) {
     return TweenLocalMoveLinear(obj, localPosition, deltaTime, std::move(fnc))->SetEase(Ease::InSine)->Pause();
 }
 
-UIManager::TweenHandle UIManager::TweenLocalRotateInSine(SceneObject* obj, Vector3 localRotation, float deltaTime, Function fnc) {
+UIManager::TweenHandle UIManager::TweenLocalRotateInSine(SceneObject* obj, Vector3 localRotation, float deltaTime,
+                                                         Function fnc) {
     return TweenLocalRotateLinear(obj, localRotation, deltaTime, std::move(fnc))->SetEase(Ease::InSine)->Pause();
 }
 
-UIManager::TweenHandle UIManager::TweenLocalMoveLinear(SceneObject* obj, Vector3 localPosition, float deltaTime, Function fnc) {
+UIManager::TweenHandle UIManager::TweenLocalMoveLinear(SceneObject* obj, Vector3 localPosition, float deltaTime,
+                                                       Function fnc) {
     return Tweens::LocalMove(Ref(obj)->Place(), localPosition, deltaTime)->OnComplete(WhenDone(fnc));
 }
 
-UIManager::TweenHandle UIManager::TweenLocalRotateLinear(SceneObject* obj, Vector3 localRotation, float deltaTime, Function fnc) {
+UIManager::TweenHandle UIManager::TweenLocalRotateLinear(SceneObject* obj, Vector3 localRotation, float deltaTime,
+                                                         Function fnc) {
     return Tweens::LocalRotate(Ref(obj)->Place(), localRotation, deltaTime)->OnComplete(WhenDone(fnc));
 }
 
@@ -240,8 +242,8 @@ void UIManager::DestroyUIScale(const std::string& name, float timeDelta) {
 
 // --- 3D objects -----------------------------------------------------------------------------------------------------
 
-std::shared_ptr<RenderTexture> UIManager::RenderGameObject(SceneObject* gameObj, const std::string& rttName, int width, int height,
-                                                           Camera* renderCamera, int renderLayer) {
+std::shared_ptr<RenderTexture> UIManager::RenderGameObject(SceneObject* gameObj, const std::string& rttName, int width,
+                                                           int height, Camera* renderCamera, int renderLayer) {
     return rttManager->RenderGameObject(*Ref(gameObj), rttName, width, height, renderCamera, renderLayer);
 }
 

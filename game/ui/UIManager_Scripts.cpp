@@ -28,7 +28,8 @@ T& Given(const std::shared_ptr<T>& handle) {
 
 void DescribeViews(ClassDescription<UIManager>& about) {
     about.Operation("ShowUINoAsync", &UIManager::ShowUINoAsync);
-    about.Operation("ShowUI", [](UIManager& views, Text asset, Text bundle, GameLayer layer, bool show, UIManager::AsyncLoadedCallBack done) {
+    about.Operation("ShowUI", [](UIManager& views, Text asset, Text bundle, GameLayer layer, bool show,
+                                 UIManager::AsyncLoadedCallBack done) {
         views.ShowUI(asset, bundle, layer, show, std::move(done));
     });
     about.Operation("ShowUI", [](UIManager& views, Object view, Text bundle, GameLayer layer, bool show) {
@@ -84,8 +85,10 @@ void DescribeControls(ClassDescription<UIManager>& about) {
     about.Operation("canvasScreen", &UIManager::canvasScreen);
     about.StaticOperation("IsOpenGM", &UIManager::IsOpenGM);
     about.StaticOperation("GetUIFromPrefab", [](Text) { return Value(); });
-    about.StaticOperation("SetUIImage", [](Object ui, Text bundle, Text name) { UIManager::SetUIImage(ui, bundle, name); });
-    about.StaticOperation("SetUIImage", [](Object ui, std::shared_ptr<Texture> texture) { UIManager::SetUIImage(ui, texture); });
+    about.StaticOperation("SetUIImage",
+                          [](Object ui, Text bundle, Text name) { UIManager::SetUIImage(ui, bundle, name); });
+    about.StaticOperation("SetUIImage",
+                          [](Object ui, std::shared_ptr<Texture> texture) { UIManager::SetUIImage(ui, texture); });
     about.StaticOperation("SetUIImage", [](Object from, Object to) { UIManager::SetUIImage(from, to); });
     about.StaticOperation("GetRawImageTexture", &UIManager::GetRawImageTexture);
     about.StaticOperation("GetImageTexture", &UIManager::GetImageTexture);
@@ -130,15 +133,18 @@ void DescribeTweens(ClassDescription<UIManager>& about) {
     about.StaticOperation("TweenFade", &UIManager::TweenFade);
     about.StaticOperation("TweenScale", &UIManager::TweenScale);
     about.StaticOperation("TweenFOV", &UIManager::TweenFOV);
-    about.StaticOperation("TweenComplete", [](TweenHandle tween, bool withCall) { UIManager::TweenComplete(tween, withCall); });
-    about.StaticOperation("TweenComplete", [](Object object, bool withCall) { UIManager::TweenComplete(object, withCall); });
+    about.StaticOperation("TweenComplete",
+                          [](TweenHandle tween, bool withCall) { UIManager::TweenComplete(tween, withCall); });
+    about.StaticOperation("TweenComplete",
+                          [](Object object, bool withCall) { UIManager::TweenComplete(object, withCall); });
     about.StaticOperation("TweenIsPlaying", &UIManager::TweenIsPlaying);
     about.StaticOperation("TweenPlayAll", &UIManager::TweenPlayAll);
     about.StaticOperation("ShowUIScale", &UIManager::ShowUIScale);
     about.StaticOperation("HideUIScale", &UIManager::HideUIScale);
     about.Operation("DestroyUIScale", &UIManager::DestroyUIScale);
 
-    about.StaticOperation("TweenSetAutoKill", [](TweenHandle tween, bool autoKill) { Given(tween).SetAutoKill(autoKill); });
+    about.StaticOperation("TweenSetAutoKill",
+                          [](TweenHandle tween, bool autoKill) { Given(tween).SetAutoKill(autoKill); });
     about.StaticOperation("TweenPause", [](TweenHandle tween) { Given(tween).Pause(); });
     about.StaticOperation("TweenLoops", [](TweenHandle tween, int loopTime) { Given(tween).SetLoops(loopTime); });
     about.StaticOperation("TweenFullPosition", [](TweenHandle tween) { return Given(tween).Elapsed(); });
@@ -154,7 +160,8 @@ void DescribeTweens(ClassDescription<UIManager>& about) {
     about.StaticOperation("TweenSequenceInsert", [](SequenceHandle sequence, float atPosition, TweenHandle tween) {
         return Given(sequence).Insert(atPosition, tween);
     });
-    about.StaticOperation("TweenSequenceAppend", [](SequenceHandle sequence, TweenHandle tween) { return Given(sequence).Append(tween); });
+    about.StaticOperation("TweenSequenceAppend",
+                          [](SequenceHandle sequence, TweenHandle tween) { return Given(sequence).Append(tween); });
     about.StaticOperation("TweenSequenceAppendInterval", [](SequenceHandle sequence, float interval) {
         return Given(sequence).AppendInterval(interval);
     });

@@ -25,7 +25,8 @@ Vector2 UIUtil::ScreenPosToCanvasPos(Vector2 screenPos) {
     Ref<RectTransform> canvas = RectCanvas();
     Ref<Camera> camera = UiCamera();
     Vector2 size = canvas ? canvas->Size() : Vector2();
-    Vector2 viewport = camera ? Vector2{screenPos.x / camera->PixelSize().x, screenPos.y / camera->PixelSize().y} : Vector2();
+    Vector2 viewport =
+        camera ? Vector2{screenPos.x / camera->PixelSize().x, screenPos.y / camera->PixelSize().y} : Vector2();
     return size * Vector2{viewport.x, 1 - viewport.y};
 }
 

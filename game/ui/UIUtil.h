@@ -9,7 +9,7 @@
 namespace engine {
 class Camera;
 class RectTransform;
-}
+}  // namespace engine
 
 /// Where controls lie on the screen, in canvas units.
 class UIUtil final : public Singleton<UIUtil> {

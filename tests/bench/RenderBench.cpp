@@ -85,7 +85,10 @@ public:
     }
 
 private:
-    struct Part { GLuint array; GLsizei count; };
+    struct Part {
+        GLuint array;
+        GLsizei count;
+    };
 
     void Attach(GLenum kind, const char* source) {
         GLuint part = glCreateShader(kind);

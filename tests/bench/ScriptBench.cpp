@@ -35,8 +35,13 @@ void RunLoop(benchmark::State& bench, const std::string& line) {
     {
         ScriptState scripts;
         scripts.SetGlobal("object", Ref<Object>(SceneObject::Create("Moved").Get()));
-        Value loop = scripts.Run("local counter, place = Counter(), object.transform "
-                                 "return function() for i = 1, 1000 do " + line + " end end", "bench").front();
+        Value loop = scripts
+                         .Run(
+                             "local counter, place = Counter(), object.transform "
+                             "return function() for i = 1, 1000 do " +
+                                 line + " end end",
+                             "bench")
+                         .front();
         for (auto _ : bench) scripts.Call(loop, {});
     }
     bench.SetItemsProcessed(bench.iterations() * callsPerRound);
@@ -69,4 +74,3 @@ BENCHMARK_CAPTURE(RunLoop, VectorRead, "local position = place.localPosition");
 BENCHMARK_CAPTURE(RunLoop, VectorWrite, "place.localPosition = Vector3(i, 0, 0)");
 
 }  // namespace
-

@@ -14,7 +14,8 @@ void ThousandTimers(benchmark::State& bench, float seconds) {
     Engine::Start(settings);
     {
         ScriptState scripts;
-        Value function = scripts.Run("return function(id, now, count) total = (total or 0) + count end", "bench").front();
+        Value function =
+            scripts.Run("return function(id, now, count) total = (total or 0) + count end", "bench").front();
         LuaTimerHelper timers;
         for (int i = 0; i < 1000; ++i)
             timers.StartTimer(seconds * (1 + i / 1000.0f), 0, *function.As<std::shared_ptr<ScriptValue>>());

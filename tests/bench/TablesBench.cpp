@@ -17,7 +17,8 @@ std::string Packed() {
         for (const TableColumn& column : row->Columns()) {
             if (column.type == ColumnType::Int) row->template Field<int32_t>(column) = id;
             if (column.type == ColumnType::Float) row->template Field<float>(column) = float(id);
-            if (column.type == ColumnType::String) row->template Field<std::string>(column) = "海湾 " + std::to_string(id);
+            if (column.type == ColumnType::String)
+                row->template Field<std::string>(column) = "海湾 " + std::to_string(id);
         }
         rows.push_back(std::move(row));
     }

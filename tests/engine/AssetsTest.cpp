@@ -51,21 +51,28 @@ struct AssetsTest : testing::Test {
     void SetUp() override {
         folder = std::filesystem::temp_directory_path() / ("assets_test_" + std::to_string(getpid()));
         std::filesystem::remove_all(folder);
-        Bundle::Write(folder / "bundles/ui/box", {{"note.txt", "hello"}, {"Broken.json", "{ \"name\": \n }"}, {"Box.json", R"({
+        Bundle::Write(
+            folder / "bundles/ui/box",
+            {{"note.txt", "hello"},
+             {"Broken.json", "{ \"name\": \n }"},
+             {"Box.json", R"({
             "name": "Box", "rect": { "anchors": "stretch" },
             "components": [ { "type": "Holder", "count": 3, "other": "Lid/Knob", "object": ".", "spare": { "size": 5 },
                               "wheels": [ { "size": 2 }, {} ], "text": "note", "nonsense": 1,
                               "pressed": { "object": "Lid/Knob", "type": "Holder", "call": "Press" } } ],
             "children": [ { "name": "Lid", "active": false, "children": [
                 { "name": "Knob", "rect": { "size": [20, 10], "position": [5, 5] }, "components": [ { "type": "Holder", "other": "/" } ] } ] } ] })"},
-            {"Half.json", R"({ "rect": "stretch", "children": [ { "name": "Half", "rect": { "anchors": [0, 0, 0.5, 1] } } ] })"},
-            {"Frame.json", R"({ "rect": { "size": [200, 100] }, "children": [ { "name": "Inside", "use": "Half" } ] })"},
-            {"Two.json", R"({ "name": "Two", "children": [ { "name": "Own", "use": "ui/box:Box",
+             {"Half.json",
+              R"({ "rect": "stretch", "children": [ { "name": "Half", "rect": { "anchors": [0, 0, 0.5, 1] } } ] })"},
+             {"Frame.json",
+              R"({ "rect": { "size": [200, 100] }, "children": [ { "name": "Inside", "use": "Half" } ] })"},
+             {"Two.json", R"({ "name": "Two", "children": [ { "name": "Own", "use": "ui/box:Box",
                               "children": [ { "name": "Lid", "active": true } ], "components": [ { "type": "Holder", "count": 9 } ] } ] })"}});
         Bundle::Write(folder / "bundles/scenes/yard", {{"Yard.scene.json", R"({ "objects": [
             { "name": "A", "components": [ { "type": "Holder", "other": "B" } ] }, { "name": "B", "components": [ { "type": "Holder" } ] } ] })"}});
         std::ofstream(folder / "bundles/torn") << "PK nothing";
-        Engine::Start({.contentFolder = folder, .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
+        Engine::Start(
+            {.contentFolder = folder, .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
         RegisterClass<Wheel>("Wheel");
         RegisterClass<Holder>("Holder");
         Holder::created.clear();
@@ -119,7 +126,10 @@ TEST_F(AssetsTest, TemplateFillsFieldsAndPointsIntoEachCopy) {
 
 TEST_F(AssetsTest, LoadsCallBackOnceLaterAndInOrder) {
     std::vector<std::string> done;
-    auto note = [&](const char* name) { return [&done, name](std::shared_ptr<TextAsset> text) { done.push_back(std::string(name) + (text ? "+" : "-")); }; };
+    auto note = [&](const char* name) {
+        return
+            [&done, name](std::shared_ptr<TextAsset> text) { done.push_back(std::string(name) + (text ? "+" : "-")); };
+    };
     auto load = Assets::LoadLater<TextAsset>("ui/box", "note", note("note"));
     EXPECT_FALSE(Assets::LoadLater<TextAsset>("ui/none", "note", note("none")));
     Assets::LoadLater<TextAsset>("ui/box", "missing", note("missing"));
@@ -141,18 +151,28 @@ TEST_F(AssetsTest, DamagedAndUnsafeNamesAreOneLineEach) {
     lines.clear();
     EXPECT_FALSE(Assets::HasBundle("torn"));
     EXPECT_EQ(lines.size(), 1u);
-    for (const char* name : {"../ui/box", "/etc", "ui//box", "ui/./box", "", "a\\b", "c:x"}) EXPECT_FALSE(Assets::IsSafeName(name)) << name;
+    for (const char* name : {"../ui/box", "/etc", "ui//box", "ui/./box", "", "a\\b", "c:x"})
+        EXPECT_FALSE(Assets::IsSafeName(name)) << name;
     EXPECT_TRUE(Assets::IsSafeName("sound/master_bank.strings"));
 }
 
 TEST_F(AssetsTest, MistakesOfEveryKindLeaveOneLineAndADefault) {
-    const char* const templates[] = {R"({ "rect": "stretch", "children": 5 })", R"({ "name": [1], "children": [ {} ] })", "[1]", "7", "",
-                                     R"({ "rect": { "anchors": 3 } })", R"({ "components": [ 1, { "type": 2 } ] })", R"({ "use": "ui/odd:0" })",
-                                     R"({ "children": [ { "name": "x", "components": [ { "type": "Holder", "count": {} } ] } ] })",
-                                     R"({ "layer": "nowhere", "scale": "big" })"};
+    const char* const templates[] = {
+        R"({ "rect": "stretch", "children": 5 })",
+        R"({ "name": [1], "children": [ {} ] })",
+        "[1]",
+        "7",
+        "",
+        R"({ "rect": { "anchors": 3 } })",
+        R"({ "components": [ 1, { "type": 2 } ] })",
+        R"({ "use": "ui/odd:0" })",
+        R"({ "children": [ { "name": "x", "components": [ { "type": "Holder", "count": {} } ] } ] })",
+        R"({ "layer": "nowhere", "scale": "big" })"};
     std::vector<std::pair<std::string, std::string>> files{
-        {"a.mat.json", "5"}, {"b.mat.json", R"({ "values": 3, "shader": 9 })"}, {"c.Sprite.json", "[]"}, {"d.png", "no"}, {"e.mesh", "no"},
-        {"f.clip.json", "no"}, {"g.shader", "no"}, {"h.scene.json", R"({ "objects": 1, "environment": 2 })"}};
+        {"a.mat.json", "5"},     {"b.mat.json", R"({ "values": 3, "shader": 9 })"},
+        {"c.Sprite.json", "[]"}, {"d.png", "no"},
+        {"e.mesh", "no"},        {"f.clip.json", "no"},
+        {"g.shader", "no"},      {"h.scene.json", R"({ "objects": 1, "environment": 2 })"}};
     for (const char* text : templates) files.emplace_back(std::to_string(files.size()) + ".json", text);
     Bundle::Write(folder / "bundles/ui/odd", files);
     for (auto& [name, bytes] : files) {
@@ -183,7 +203,8 @@ TEST_F(AssetsTest, FlippedBytesAreNoticed) {
 TEST_F(AssetsTest, APictureIsATextureAndASprite) {
     const unsigned char picture[] = {0, 0, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 1, 0, 24, 0, 10, 20, 30};
     std::string bytes(reinterpret_cast<const char*>(picture), sizeof picture);
-    Assets::AddReader(".tga", ClassInfo::Of<Sprite>(), [](const std::string&, const std::string&, std::string) { return std::make_shared<Sprite>(); });
+    Assets::AddReader(".tga", ClassInfo::Of<Sprite>(),
+                      [](const std::string&, const std::string&, std::string) { return std::make_shared<Sprite>(); });
     Bundle::Write(folder / "bundles/ui/pictures", {{"dot.tga", bytes}});
     auto texture = Assets::Load<Texture>("ui/pictures", "dot");
     auto sprite = Assets::Load<Sprite>("ui/pictures", "dot");
@@ -193,10 +214,11 @@ TEST_F(AssetsTest, APictureIsATextureAndASprite) {
 }
 
 TEST_F(AssetsTest, AContentSceneRuns) {
-    Bundle::Write(folder / "bundles/scenes/drop", {
-        {"Floor.shape.json", R"({ "ground": [20, 20] })"},
-        {"Crate.json", R"({ "components": [ { "type": "BoxCollider" }, { "type": "RigidBody", "mass": 5 } ] })"},
-        {"Drop.scene.json", R"({ "objects": [
+    Bundle::Write(
+        folder / "bundles/scenes/drop",
+        {{"Floor.shape.json", R"({ "ground": [20, 20] })"},
+         {"Crate.json", R"({ "components": [ { "type": "BoxCollider" }, { "type": "RigidBody", "mass": 5 } ] })"},
+         {"Drop.scene.json", R"({ "objects": [
             { "name": "Floor", "components": [ { "type": "MeshCollider", "mesh": "Floor" } ] },
             { "name": "Low", "use": "Crate", "position": [0, 2, 0] },
             { "name": "High", "use": "Crate", "position": [0.1, 5, 0.1] },
@@ -220,7 +242,8 @@ TEST_F(AssetsTest, StartsAndStopsManyTimesWithContentLoaded) {
         Assets::LoadLater<TextAsset>("ui/box", "note");
         if (i % 2) box.reset();  // else it outlives its engine
         Engine::Stop();
-        Engine::Start({.contentFolder = folder, .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
+        Engine::Start(
+            {.contentFolder = folder, .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
     }
 }
 
@@ -270,7 +293,10 @@ TEST_F(AssetsTest, SceneWaitsForItsActivationAndTellsBeforeStarts) {
 TEST(JsonTest, ReadsCommentsAndNamesTheLine) {
     Value value = ParseJson("// top\n{ \"a\": [1, 2.5, true, null, \"x\\u4f60\\n\"], /* c */ \"b\": { }, }");
     EXPECT_EQ(WriteJson(value), "{\"a\":[1,2.5,true,null,\"x\u4f60\\n\"],\"b\":{}}");
-    for (auto [text, line] : {std::pair{"{\n\"a\" 1}", "line 2"}, {"[1,\n2\n", "line 3"}, {"{\"a\":1,\n\"a\":2}", "line 2"}, {"[1] 2", "line 1"}}) {
+    for (auto [text, line] : {std::pair{"{\n\"a\" 1}", "line 2"},
+                              {"[1,\n2\n", "line 3"},
+                              {"{\"a\":1,\n\"a\":2}", "line 2"},
+                              {"[1] 2", "line 1"}}) {
         try {
             ParseJson(text);
             ADD_FAILURE() << text;

@@ -61,7 +61,9 @@ struct PhysicsTest : testing::Test {
         return body;
     }
     static std::string Heard() { return Join(std::exchange(heard, {}), ", "); }
-    static void Steps(int count) { for (int i = 0; i < count; ++i) Engine::RunFrame(); }
+    static void Steps(int count) {
+        for (int i = 0; i < count; ++i) Engine::RunFrame();
+    }
 };
 
 TEST_F(PhysicsTest, RaysSeeFrontSidesOfTheirLayersOnly) {
@@ -90,7 +92,8 @@ TEST_F(PhysicsTest, RaysSeeFrontSidesOfTheirLayersOnly) {
 
     ASSERT_TRUE(Physics::BoxCast({0, 1, 0}, {1, 0.5f, 1}, {}, {1, 0, 0}, 100, 1 << 5, hit));
     EXPECT_NEAR(hit.distance, 8.5f, 1e-3);
-    EXPECT_FALSE(Physics::BoxCast({9, 1, 0}, {1, 0.5f, 1}, {}, {1, 0, 0}, 100, 1 << 5, hit));  // overlaps from the start
+    EXPECT_FALSE(
+        Physics::BoxCast({9, 1, 0}, {1, 0.5f, 1}, {}, {1, 0, 0}, 100, 1 << 5, hit));  // overlaps from the start
 }
 
 TEST_F(PhysicsTest, PlacedBodyIsPushedOutBeforeItHears) {
@@ -239,7 +242,9 @@ TEST_F(PhysicsTest, TriggersTravelWithTheirBody) {
 
 class Vanisher : public Component {
 public:
-    void OnContactEnter(const Contact& contact) override { contact.otherObject->DestroyAtOnce(), Owner().DestroyAtOnce(); }
+    void OnContactEnter(const Contact& contact) override {
+        contact.otherObject->DestroyAtOnce(), Owner().DestroyAtOnce();
+    }
     void OnTriggerEnter(Collider& other) override { other.Owner().DestroyAtOnce(), Owner().DestroyAtOnce(); }
 };
 

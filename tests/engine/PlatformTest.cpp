@@ -38,7 +38,10 @@ struct PlatformTest : testing::Test {
         Engine::Stop();
         std::filesystem::remove_all(folder);
     }
-    void Start() { Engine::Start({.dataFolder = folder, .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1}); }
+    void Start() {
+        Engine::Start(
+            {.dataFolder = folder, .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
+    }
     void Restart() { Engine::Stop(), Start(); }
     std::filesystem::path folder;
 };
@@ -93,7 +96,8 @@ private:
     int listener = -1;
 };
 std::string Answer(const std::string& status, const std::string& body) {
-    return "HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\nConnection: close\r\n\r\n" + body;
+    return "HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(body.size()) +
+           "\r\nConnection: close\r\n\r\n" + body;
 }
 template <class Done>
 void RunUntil(Done done) {
@@ -145,7 +149,7 @@ TEST_F(PlatformTest, SecretsAreSealedAndBoundToTheirName) {
     EXPECT_FALSE(ProtectedStore::Get("missing"));
     std::string file = folder / "secrets.json", stored = *Files::Read(file);
     EXPECT_EQ(stored.find("hunter2"), std::string::npos);
-    struct stat status{};
+    struct stat status {};
     ASSERT_EQ(stat((Files::KeyFolder() + "/secrets.key").c_str(), &status), 0);
     EXPECT_EQ(status.st_mode & 077, 0u);
 
@@ -272,7 +276,8 @@ TEST(DigestTest, KnownValues) {
 }
 
 TEST(XmlTest, ReadsWritesAndNamesTheLine) {
-    XmlNode root = ReadXml("<?xml version=\"1.0\"?>\n<list a='1'><!-- c --><item name=\"赛车\">text</item><item/></list>");
+    XmlNode root =
+        ReadXml("<?xml version=\"1.0\"?>\n<list a='1'><!-- c --><item name=\"赛车\">text</item><item/></list>");
     ASSERT_EQ(root.children.size(), 2u);
     EXPECT_EQ(root.Attribute("a"), "1");
     EXPECT_FALSE(root.Attribute("b"));

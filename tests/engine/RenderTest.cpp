@@ -199,9 +199,12 @@ TEST_F(RenderTest, CamerasTurnPointsIntoPixelsAndBack) {
         camera.isOrthographic = isFlat;
         Vector3 ahead = camera.Place().Position() + camera.Place().Forward() * 7;
         Vector3 middle = camera.WorldToScreen(ahead);
-        EXPECT_NEAR(middle.x, 200, 0.01f); EXPECT_NEAR(middle.y, 100, 0.01f); EXPECT_NEAR(middle.z, 7, 1e-3f);
+        EXPECT_NEAR(middle.x, 200, 0.01f);
+        EXPECT_NEAR(middle.y, 100, 0.01f);
+        EXPECT_NEAR(middle.z, 7, 1e-3f);
         Vector3 point = ahead + camera.Place().Right() * 2 + camera.Place().Up(), pixels = camera.WorldToScreen(point);
-        EXPECT_GT(pixels.x, 200); EXPECT_GT(pixels.y, 100);
+        EXPECT_GT(pixels.x, 200);
+        EXPECT_GT(pixels.y, 100);
         EXPECT_LT(Distance(camera.ScreenToWorld(pixels), point), 1e-3f);
         Ray ray = camera.ScreenPointToRay({pixels.x, pixels.y});
         EXPECT_LT(Distance(ray.Point(Dot(point - ray.origin, ray.direction)), point), 1e-3f);

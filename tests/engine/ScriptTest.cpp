@@ -124,14 +124,18 @@ TEST_F(ScriptTest, ReachesDescribedMembers) {
         {"local w = Workshop() w.name = 'Own' return w.name, Workshop.instance.name", "Own Box"},
         {"return Workshop.instance == Workshop.instance, Workshop() == Workshop.instance", "true false"},
         {"return Workshop.instance:Truncate(-2.7)", "-2"},
-        {"local id = Workshop.instance.id return Workshop.instance:IsSameId(id), id == Workshop.instance.id, tostring(id)",
+        {"local id = Workshop.instance.id return Workshop.instance:IsSameId(id), id == Workshop.instance.id, "
+         "tostring(id)",
          "true true 1152921504606846977LL"},
-        {"door.transform.localPosition = Vector3(1, 2, 3) * 2 return tostring(door.transform.localPosition)", "(2, 4, 6)"},
+        {"door.transform.localPosition = Vector3(1, 2, 3) * 2 return tostring(door.transform.localPosition)",
+         "(2, 4, 6)"},
         {"door.transform.localRotation = Quaternion.Euler(10, 20, 30) local e = door.transform.localEulerAngles "
-         "return math.floor(e.x + 0.5), math.floor(e.y + 0.5), math.floor(e.z + 0.5)", "10 20 30"},
+         "return math.floor(e.x + 0.5), math.floor(e.y + 0.5), math.floor(e.z + 0.5)",
+         "10 20 30"},
         {"return door:GetComponent(ScriptComponent) == nil, door.name", "true Door"},
         {"local t = {} t[door] = 5 return t[door.transform.object]", "5"},
-        {"return pcall(function() return Workshop.instance.nothing end)", "false test:1: Workshop has no member nothing"},
+        {"return pcall(function() return Workshop.instance.nothing end)",
+         "false test:1: Workshop has no member nothing"},
     };
     for (auto& [text, expected] : cases) EXPECT_EQ(Run(text), expected) << text;
 }
@@ -152,23 +156,30 @@ TEST_F(ScriptTest, ChoosesOverloadsByCountAndKind) {
         {"w:Truncate(1, 2)", "error: test:1: Workshop.Truncate takes no (number, number)"},
         {"w.Truncate(1)", "error: test:1: Workshop.Truncate wants its object first: call it with a colon"},
     };
-    for (auto& [text, expected] : cases) EXPECT_EQ(Run("local w = Workshop.instance " + std::string(text)), expected) << text;
+    for (auto& [text, expected] : cases)
+        EXPECT_EQ(Run("local w = Workshop.instance " + std::string(text)), expected) << text;
 }
 
 TEST_F(ScriptTest, ContainersCrossByReference) {
     const std::pair<const char*, const char*> cases[] = {
         {"w.sizes:Add(7) w.sizes[0] = 1 return w.sizes.Count, w.sizes[0], w.sizes[2]", "3 1 7"},
-        {"local s = '' for i, x in each(w.sizes) do s = s .. i .. '=' .. x .. ' ' w.sizes:Remove(x) end return s, w.sizes.Count",
+        {"local s = '' for i, x in each(w.sizes) do s = s .. i .. '=' .. x .. ' ' w.sizes:Remove(x) end return s, "
+         "w.sizes.Count",
          "0=1 1=6 2=7  0"},
-        {"w.byName['b'] = 1 w.byName['a'] = 2 w.byName['b'] = 3 local s = '' for k, v in each(w.byName) do s = s .. k .. v end "
-         "w.byName['a'] = nil return s, w.byName.Count, w.byName['a']", "b3a2 1 nil"},
+        {"w.byName['b'] = 1 w.byName['a'] = 2 w.byName['b'] = 3 local s = '' for k, v in each(w.byName) do s = s .. k "
+         ".. v end "
+         "w.byName['a'] = nil return s, w.byName.Count, w.byName['a']",
+         "b3a2 1 nil"},
         {"w.parts:Add(Part and w.best) return w.parts[0].size", "1"},
         {"local marks = {150, 20} w:Cap(marks) return marks[1], marks[2], marks[3]", "110 20 1"},
         {"local marks = List(150) w:Cap(marks) return marks.Count, marks[0]", "2 110"},
         {"return w.sizes[5]", "error: test:1: no such place in a list of 0"},
-        {"local made = Workshop() local sizes = made.sizes made = nil collectgarbage() collectgarbage() return sizes[1]", "6"},
+        {"local made = Workshop() local sizes = made.sizes made = nil collectgarbage() collectgarbage() return "
+         "sizes[1]",
+         "6"},
     };
-    for (auto& [text, expected] : cases) EXPECT_EQ(Run("local w = Workshop.instance " + std::string(text)), expected) << text;
+    for (auto& [text, expected] : cases)
+        EXPECT_EQ(Run("local w = Workshop.instance " + std::string(text)), expected) << text;
 }
 
 TEST_F(ScriptTest, FunctionsServeAsCallbacks) {
@@ -206,9 +217,11 @@ TEST_F(ScriptTest, ErrorsCrossBothWays) {
         EXPECT_NE(error.text.find("in function 'Deep'"), std::string::npos) << error.text;
     }
     // a coroutine that calls out, is called back, and fails inside
-    EXPECT_EQ(Run("local shop = Workshop.instance shop.onSold:Add(function(n) got = n Workshop.instance:Truncate(n) end) "
-                  "local co = coroutine.wrap(function() shop.onSold(5) coroutine.yield(got) shop:Fail() end) "
-                  "return co(), select(2, pcall(co))"), "5 test:1: the press is broken");
+    EXPECT_EQ(
+        Run("local shop = Workshop.instance shop.onSold:Add(function(n) got = n Workshop.instance:Truncate(n) end) "
+            "local co = coroutine.wrap(function() shop.onSold(5) coroutine.yield(got) shop:Fail() end) "
+            "return co(), select(2, pcall(co))"),
+        "5 test:1: the press is broken");
 }
 
 TEST_F(ScriptTest, DestroyedObjectsRaiseErrors) {
@@ -224,15 +237,20 @@ TEST_F(ScriptTest, DestroyedObjectsRaiseErrors) {
 TEST_F(ScriptTest, NothingLeadsOutOfTheSandbox) {
     AddScriptModules(*scripts);
     EXPECT_EQ(Run("return require('cjson').encode({1, 2}), require('cjson.safe').decode('{')== nil, "
-                  "require('lpeg').match(require('lpeg').P'a', 'a'), type(require('socket.core').tcp), require('bit').bor(1, 2)"),
+                  "require('lpeg').match(require('lpeg').P'a', 'a'), type(require('socket.core').tcp), "
+                  "require('bit').bor(1, 2)"),
               "[1,2] true 2 function 3");
-    for (const char* text : {"io", "debug", "ffi", "jit", "dofile", "loadfile", "os.execute", "os.remove", "os.getenv", "os.exit",
-                             "string.dump", "package.loadlib", "package.loaders", "getmetatable('').__index"}) {
-        EXPECT_EQ(Run("local ok, found = pcall(function() return " + std::string(text) + " end) return ok and found ~= nil and found ~= false"),
-                  "false") << text;
+    for (const char* text :
+         {"io", "debug", "ffi", "jit", "dofile", "loadfile", "os.execute", "os.remove", "os.getenv", "os.exit",
+          "string.dump", "package.loadlib", "package.loaders", "getmetatable('').__index"}) {
+        EXPECT_EQ(Run("local ok, found = pcall(function() return " + std::string(text) +
+                      " end) return ok and found ~= nil and found ~= false"),
+                  "false")
+            << text;
     }
     for (const char* module : {"io", "debug", "ffi", "jit", "jit.util", "package", "os.execute"})
-        EXPECT_EQ(Run("local long = 1LL return pcall(require, '" + std::string(module) + "')").substr(0, 5), "false") << module;
+        EXPECT_EQ(Run("local long = 1LL return pcall(require, '" + std::string(module) + "')").substr(0, 5), "false")
+            << module;
     EXPECT_EQ(Run("return load('\\27LJ\\2\\0') == nil, load('return 5')()"), "true 5");
     EXPECT_EQ(Run("return getmetatable(Workshop.instance), getmetatable(Workshop)"), "false false");
 
@@ -243,7 +261,8 @@ TEST_F(ScriptTest, NothingLeadsOutOfTheSandbox) {
     Run("Panel = { Open = function() return 'open' end } secret = 1");
     scripts->HideFromStrangers("secret");
     EXPECT_EQ(stranger("return Panel.Open() .. Workshop.instance.name .. #List(1, 2)"), "openPit2");
-    for (const char* name : {"secret", "require", "load", "loadstring", "_G", "getfenv", "setfenv", "package", "lpeg", "cjson"})
+    for (const char* name :
+         {"secret", "require", "load", "loadstring", "_G", "getfenv", "setfenv", "package", "lpeg", "cjson"})
         EXPECT_EQ(stranger("return " + std::string(name)), "nil") << name;
     stranger("string.format = nil  print = nil  own = 1");
     EXPECT_EQ(Run("return string.format ~= nil, print ~= nil, rawget(_G, 'own')"), "true true nil");
@@ -253,7 +272,8 @@ TEST_F(ScriptTest, RoutinesInLuaWait) {
     auto host = SceneObject::Create("Host");
     Component& component = host->AddComponent<Component>();
     scripts->SetGlobal("host", Ref<Object>(&component));
-    Run("steps = 0 handle = host:StartCoroutine(function() steps = 1 coroutine.yield() steps = 2 coroutine.yield(0.5) steps = 3 "
+    Run("steps = 0 handle = host:StartCoroutine(function() steps = 1 coroutine.yield() steps = 2 coroutine.yield(0.5) "
+        "steps = 3 "
         "  coroutine.yield(host:StartCoroutine(function() coroutine.yield() coroutine.yield() end)) steps = 4 end)");
     EXPECT_EQ(Run("return steps"), "1");
     component.StopAllRoutines();  // scripts have a host of their own
@@ -273,7 +293,8 @@ TEST_F(ScriptTest, AComponentInLuaMovesItsObject) {
         return "local Lift = { speed = 6 } "
                "function Lift:OnCreate() self.from = self.transform.localPosition end "
                "function Lift:OnFrame(seconds) "
-               "  self.transform.localPosition = self.transform.localPosition + Vector3(0, self.speed * seconds, 0) end "
+               "  self.transform.localPosition = self.transform.localPosition + Vector3(0, self.speed * seconds, 0) "
+               "end "
                "return Lift";
     };
     auto object = SceneObject::Create("Lift");

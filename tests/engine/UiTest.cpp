@@ -247,7 +247,8 @@ TEST_F(UiTest, ViewsShowWhatTheyHold) {
     view.canvas->worldCamera = &camera;
     auto target = std::make_shared<RenderTexture>(60, 20);
     Camera& other = SceneObject::Create("other")->AddComponent<Camera>();
-    other.targetTexture = target, other.clearMode = ClearMode::Color, other.backgroundColor = {0, 1, 0, 1}, other.cullingMask = 0;
+    other.targetTexture = target, other.clearMode = ClearMode::Color, other.backgroundColor = {0, 1, 0, 1},
+    other.cullingMask = 0;
     view.picture->SetTexture(target);
     Frames(12);
     std::shared_ptr<Texture> shown = Graphics::DrawPicture(1334, 750);
@@ -256,7 +257,9 @@ TEST_F(UiTest, ViewsShowWhatTheyHold) {
         Vector2 pixel = view.canvas->ScreenPoint(component.Place().Position()) + by;
         return Color(shown->Pixel(int(pixel.x), int(pixel.y)));
     };
-    auto isNear = [](Color a, Color b) { return std::fabs(a.r - b.r) + std::fabs(a.g - b.g) + std::fabs(a.b - b.b) < 0.1f; };
+    auto isNear = [](Color a, Color b) {
+        return std::fabs(a.r - b.r) + std::fabs(a.g - b.g) + std::fabs(a.b - b.b) < 0.1f;
+    };
     EXPECT_TRUE(isNear(at(*view.start, {-100, 10}), look::accent));
     EXPECT_TRUE(isNear(at(*view.picture, {0, 0}), {0, 1, 0, 1}));
     int dark = 0;  // strokes of the label on the accent colour

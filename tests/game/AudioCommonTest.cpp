@@ -25,12 +25,14 @@ struct AudioCommonTest : testing::Test {
     void SetUp() override {
         folder = std::filesystem::temp_directory_path() / ("audio_test_" + std::to_string(getpid()));
         for (int bank = 0; bank < int(EnumAudioBank::Bank_Size_Max); ++bank) {
-            std::string path = "bundles/" + AudioData::GetAssetBundleName(bank), file = AudioData::GetBankName(bank) + ".json";
+            std::string path = "bundles/" + AudioData::GetAssetBundleName(bank),
+                        file = AudioData::GetBankName(bank) + ".json";
             std::stringstream text;
             text << std::ifstream("content/" + path + "/" + file).rdbuf();
             Bundle::Write(folder / path, {{file, text.str()}});
         }
-        Engine::Start({.contentFolder = folder, .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
+        Engine::Start(
+            {.contentFolder = folder, .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
         RegisterClass<Host>("AudioCommonHost");
         RegisterGameClasses();
         SceneObject::Create("config")->AddComponent<GameConfig>();
@@ -106,7 +108,8 @@ TEST_F(AudioCommonTest, NamesOutsideTheirListsAreReported) {
     EXPECT_EQ(AudioData::GetBankName(11), "");
     EXPECT_EQ(AudioData::GetEventName(-1), "");
     Log::RemoveListener(number);
-    EXPECT_EQ(lines, (std::vector<std::string>{"Audio GetBankName error index : 11", "Audio GetEventName error index : -1"}));
+    EXPECT_EQ(lines,
+              (std::vector<std::string>{"Audio GetBankName error index : 11", "Audio GetEventName error index : -1"}));
     EXPECT_EQ(AudioData::GetEventName(int(EnumAudioEvent::Event_Common_Landing)), "event:/Common_Landing");
     EXPECT_EQ(AudioCommon::TranslateBankNameToAssetBundleName("Car_10003"), "sound/car_10003");
     EXPECT_FALSE(AudioCommon::IsValidEvent(""));

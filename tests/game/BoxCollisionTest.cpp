@@ -13,14 +13,19 @@ struct Hit {
 };
 Hit Collide(float time, const BoxBoundingVolume& a, Vector3 va, const BoxBoundingVolume& b, Vector3 vb) {
     Hit hit{};
-    hit.isHit = BoxBoundingVolume::BoxBoxFindIntersect(time, a, va, b, vb, hit.time, hit.point, true, hit.normal0, hit.normal1);
+    hit.isHit =
+        BoxBoundingVolume::BoxBoxFindIntersect(time, a, va, b, vb, hit.time, hit.point, true, hit.normal0, hit.normal1);
     return hit;
 }
-BoxBoundingVolume Cube(Vector3 center) { return {Vector3::One(), center, Vector3::Right(), Vector3::Up(), Vector3::Forward()}; }
+BoxBoundingVolume Cube(Vector3 center) {
+    return {Vector3::One(), center, Vector3::Right(), Vector3::Up(), Vector3::Forward()};
+}
 BoxBoundingVolume RandomBox(Random& random) {
-    Quaternion turn = Quaternion::Euler(random.Range(0.0f, 360.0f), random.Range(0.0f, 360.0f), random.Range(0.0f, 360.0f));
+    Quaternion turn =
+        Quaternion::Euler(random.Range(0.0f, 360.0f), random.Range(0.0f, 360.0f), random.Range(0.0f, 360.0f));
     Vector3 size{random.Range(0.2f, 2.0f), random.Range(0.2f, 2.0f), random.Range(0.2f, 2.0f)};
-    return {size, random.InsideUnitBall() * 6, turn * Vector3::Right(), turn * Vector3::Up(), turn * Vector3::Forward()};
+    return {size, random.InsideUnitBall() * 6, turn * Vector3::Right(), turn * Vector3::Up(),
+            turn * Vector3::Forward()};
 }
 
 TEST(BoxCollisionTest, WorkedCases) {
@@ -40,8 +45,8 @@ TEST(BoxCollisionTest, WorkedCases) {
     EXPECT_EQ(Collide(0, Cube({}), {}, Cube({}), {}).normal0, Vector3(1, 0, 0));
 
     Hit missed{false, 0, {7, 7, 7}, {}, {}};
-    EXPECT_FALSE(BoxBoundingVolume::BoxBoxFindIntersect(1, Cube({}), {}, Cube({5, 3, 0}), {-9, 0, 0}, missed.time, missed.point,
-                                                        false, missed.normal0, missed.normal1));
+    EXPECT_FALSE(BoxBoundingVolume::BoxBoxFindIntersect(1, Cube({}), {}, Cube({5, 3, 0}), {-9, 0, 0}, missed.time,
+                                                        missed.point, false, missed.normal0, missed.normal1));
     EXPECT_EQ(missed.point, Vector3(7, 7, 7));
 }
 
@@ -90,7 +95,8 @@ TEST(BoxCollisionTest, SegmentDistanceIsTheSmallestOfItsPoints) {
         float at, x, y, z, smallest = 1e9f;
         float found = MathUtil::Compute(segment, box, at, x, y, z);
         for (int step = 0; step <= 400; ++step)
-            smallest = std::min(smallest, MathUtil::Compute(segment.m_kOrigin + segment.m_kDirection * (step / 400.0f), box, x, y, z));
+            smallest = std::min(
+                smallest, MathUtil::Compute(segment.m_kOrigin + segment.m_kDirection * (step / 400.0f), box, x, y, z));
         ASSERT_LE(found, smallest + 1e-4f) << i;
         ASSERT_GE(found, smallest - 0.2f) << i;
         ASSERT_GE(at, 0);

@@ -40,9 +40,12 @@ TEST_F(UnevenRace, MovesSoundsAndIsFilmedSmoothly) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
     LeaveAlone(*Race());
     BaseCar& car = *Race()->localCarScript;
-    struct Shown { float speed, cameraDistance, pitch; };
+    struct Shown {
+        float speed, cameraDistance, pitch;
+    };
     auto look = [&]() -> Shown {
-        return {car.GetCarSpeed(), Distance(car.Place().Position(), Race()->traceCameraObj->Place().Position()), EnginePitch(car)};
+        return {car.GetCarSpeed(), Distance(car.Place().Position(), Race()->traceCameraObj->Place().Position()),
+                EnginePitch(car)};
     };
     Shown last = look(), fastest{};
     auto contacts = [&] { return car.CarRacingStatisticInfo()->HitCount; };
@@ -53,7 +56,8 @@ TEST_F(UnevenRace, MovesSoundsAndIsFilmedSmoothly) {
         bool isTouching = car.IsCarOnCollision() || contacts() != hits;
         if (!isTouching && Race()->RaceTime() > 0.5f) {
             fastest.speed = std::max(fastest.speed, std::fabs(now.speed - last.speed) / dt);
-            fastest.cameraDistance = std::max(fastest.cameraDistance, std::fabs(now.cameraDistance - last.cameraDistance) / dt);
+            fastest.cameraDistance =
+                std::max(fastest.cameraDistance, std::fabs(now.cameraDistance - last.cameraDistance) / dt);
             fastest.pitch = std::max(fastest.pitch, std::fabs(now.pitch - last.pitch) / dt);
         }
         last = now, hits = contacts();
@@ -76,7 +80,8 @@ TEST_F(RaceGame, StepsACarInOneOrder) {
     Engine::RunFrame();
     ProfileTool::listener = nullptr;
     EXPECT_EQ(depth, 0);
-    auto begin = std::find_if(sections.begin(), sections.end(), [](auto& line) { return line.ends_with("BaseCar.Update"); });
+    auto begin =
+        std::find_if(sections.begin(), sections.end(), [](auto& line) { return line.ends_with("BaseCar.Update"); });
     auto end = std::find_if(begin + 1, sections.end(), [](auto& line) { return line.ends_with("BaseCar.Update"); });
     ASSERT_NE(end, sections.end());
     std::vector<std::string> steps;
@@ -102,7 +107,8 @@ TEST_F(RaceGame, StandsWhilePausedAndBlinksWhileOffLine) {
     Engine::RunFrame();
     for (auto& car : Race()->carList) places.push_back(car->Place().Position());
     wait(1);
-    for (size_t i = 0; i < places.size(); ++i) EXPECT_LT(Distance(places[i], Race()->carList[i]->Place().Position()), 0.01f) << i;
+    for (size_t i = 0; i < places.size(); ++i)
+        EXPECT_LT(Distance(places[i], Race()->carList[i]->Place().Position()), 0.01f) << i;
     Race()->ResumeRace();
 
     BaseCar& other = *Race()->carList[0];
@@ -121,7 +127,9 @@ TEST_F(KeyboardRace, IsTurnedRoundWhenItDrivesTheWrongWay) {
     BaseCar& car = *Race()->localCarScript;
     car.SetCarTransform(car.Place().Position(), car.Place().Rotation() * Quaternion::Euler(0, 180, 0), true, true);
     car.SetCarVelocity(car.Place().Forward() * 15);
-    auto isRightWayRound = [&] { return Dot(car.Place().Forward(), car.GetCarCurWayPointTransform()->Forward()) > 0.9f; };
+    auto isRightWayRound = [&] {
+        return Dot(car.Place().Forward(), car.GetCarCurWayPointTransform()->Forward()) > 0.9f;
+    };
     ASSERT_FALSE(isRightWayRound());
     ASSERT_FALSE(RunUntil(5, isRightWayRound));
     ASSERT_TRUE(RunUntil(3, isRightWayRound));

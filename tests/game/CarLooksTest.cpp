@@ -115,7 +115,11 @@ TEST_F(CarLooks, FarModelsKeepTheirColour) {
 
 TEST_F(CarLooks, UnlockTexts) {
     BaseCar& car = Car(10003, "10003_high", true);
-    struct Case { const char* text; size_t locks, colors; const char* problem; };
+    struct Case {
+        const char* text;
+        size_t locks, colors;
+        const char* problem;
+    };
     for (const Case& one : std::initializer_list<Case>{{"", 0, 0, ""},
                                                        {"1", 0, 0, ""},
                                                        {"0#0;2#7#0-1", 2, 2, ""},

@@ -26,9 +26,11 @@ namespace {
 struct ClientCore : testing::Test {
     void SetUp() override {
         dataFolder = std::filesystem::temp_directory_path() / ("client_core_" + std::to_string(getpid()));
-        Engine::Start({.dataFolder = dataFolder, .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
+        Engine::Start(
+            {.dataFolder = dataFolder, .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
         RegisterGameClasses();
-        listener = Log::AddListener([this](const std::string& text, const std::string&, LogKind) { log.push_back(text); });
+        listener =
+            Log::AddListener([this](const std::string& text, const std::string&, LogKind) { log.push_back(text); });
         Ref<SceneObject> start = SceneObject::Create("GameMain");
         start->AddComponent<GameConfig>().CollectCrashDump = false;
         start->AddComponent<GameMain>();

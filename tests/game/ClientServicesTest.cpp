@@ -90,9 +90,11 @@ TEST_F(ClientServices, ADelayedObjectComesBack) {
 
 TEST_F(ClientServices, AssetsArriveLaterAndMissingBundlesAtOnce) {
     std::string heard;
-    AssetManager::LoadAssetAsync<Texture>("ui/none", "item_2001", [&](auto&, auto texture) { heard += texture ? "?" : "none"; });
+    AssetManager::LoadAssetAsync<Texture>("ui/none", "item_2001",
+                                          [&](auto&, auto texture) { heard += texture ? "?" : "none"; });
     EXPECT_EQ(heard, "none");
-    AssetManager::LoadAssetAsync<Texture>("ui/items", "item_2001", [&](auto& name, auto texture) { heard = texture ? name : "?"; });
+    AssetManager::LoadAssetAsync<Texture>("ui/items", "item_2001",
+                                          [&](auto& name, auto texture) { heard = texture ? name : "?"; });
     EXPECT_EQ(heard, "none");
     Run(0.1f);
     EXPECT_EQ(heard, "item_2001");
@@ -162,10 +164,11 @@ TEST_F(ClientServices, TestScriptsPressThroughOpenViews) {
     Ref<SceneObject> button = SceneObject::CreateRect("Buy", &panel->Place());
     int presses = 0;
     button->AddComponent<Button>().onClick.Add([&] { ++presses; });
-    std::string press = "local layer = UIManager.instance.panelLayer.transform "
-                        "local found = AutoTestManager.FindNode(layer, 'ShopPanel/Buy') "
-                        "if found then AutoTestManager.TriggerNode(found) end "
-                        "return found and AutoTestManager.ParentPanel(layer, 'ShopPanel/Buy').object.name or 'none'";
+    std::string press =
+        "local layer = UIManager.instance.panelLayer.transform "
+        "local found = AutoTestManager.FindNode(layer, 'ShopPanel/Buy') "
+        "if found then AutoTestManager.TriggerNode(found) end "
+        "return found and AutoTestManager.ParentPanel(layer, 'ShopPanel/Buy').object.name or 'none'";
     EXPECT_EQ(Lua(press), "ShopPanel");
     EXPECT_EQ(presses, 1);
     panel->SetActive(false);

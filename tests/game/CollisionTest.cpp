@@ -27,9 +27,13 @@ protected:
         car.SetCarVelocity(Yaw(yaw) * Vector3::Forward() * speed);
         car.GetCarStageData().velocityLastFrame = car.GetCarVelocity();
     }
-    static void Run(int frames) { RunUntil(float(frames) / 60, [] { return false; }); }
+    static void Run(int frames) {
+        RunUntil(float(frames) / 60, [] { return false; });
+    }
     static Vector3 PlaceOf(BaseCar& car) { return car.Place().Position() - middle; }
-    static float HeadingOf(BaseCar& car) { return SignedAngle(Vector3::Forward(), car.Place().Forward(), Vector3::Up()); }
+    static float HeadingOf(BaseCar& car) {
+        return SignedAngle(Vector3::Forward(), car.Place().Forward(), Vector3::Up());
+    }
     static CarCollisionCalcData& HitOf(BaseCar& car) { return car.GetCarDynamicSystem()->CollisionCalcData(); }
     /// One car right behind the other, neither touching anything yet.
     static void Line(BaseCar& ahead, float itsSpeed, BaseCar& behind, float speed) {
@@ -136,7 +140,8 @@ TEST_F(CollisionField, LooseBodiesFlyAway) {
 }
 
 TEST_F(CollisionField, DeadCollidersKillAndNothingElse) {
-    SceneObject& cliff = DrivingYard::Solid("cliff", GameConfig::LayerDeadCollider, middle + Vector3{0, 1, 5}, {20, 4, 1});
+    SceneObject& cliff =
+        DrivingYard::Solid("cliff", GameConfig::LayerDeadCollider, middle + Vector3{0, 1, 5}, {20, 4, 1});
     cliff.AddComponent<DeadZone>();
     Put(*player, {0, 0.01f, 0}, 0, 30);
     ASSERT_TRUE(RunUntil(1, [this] { return player->IsCarDeadAndFreeze(); }));

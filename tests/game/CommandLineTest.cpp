@@ -27,9 +27,17 @@ TEST(CommandLineTest, ReadsEveryOption) {
 }
 
 TEST(CommandLineTest, WrongUseIsOneLine) {
-    for (std::vector<const char*> wrong : std::vector<std::vector<const char*>>{
-             {"--fly"}, {"--seed"}, {"--seed", "x"}, {"--for", "-1"}, {"--size", "0x0"}, {"--size", "640"}, {"--shot", "a.png"},
-             {"--draw", "view"}, {"--laps", "0"}, {"--race"}, {"--race", "--auto"}}) {
+    for (std::vector<const char*> wrong : std::vector<std::vector<const char*>>{{"--fly"},
+                                                                                {"--seed"},
+                                                                                {"--seed", "x"},
+                                                                                {"--for", "-1"},
+                                                                                {"--size", "0x0"},
+                                                                                {"--size", "640"},
+                                                                                {"--shot", "a.png"},
+                                                                                {"--draw", "view"},
+                                                                                {"--laps", "0"},
+                                                                                {"--race"},
+                                                                                {"--race", "--auto"}}) {
         std::string problem;
         EXPECT_FALSE(Parse(wrong, &problem)) << wrong[0];
         EXPECT_FALSE(problem.empty()) << wrong[0];

@@ -58,7 +58,8 @@ TEST_F(TrackGame, DriversKnowHowFarTheWallsAre) {
     const WaypointGizmos &from = *graph->wayPoints[1], &to = *graph->wayPoints[2];
     const Transform& road = from.Place();
     auto at = [&](float side, float along) {
-        return AICarController::CalculateCar2WallDist(road.Position() + road.Right() * side + road.Forward() * along, from, to);
+        return AICarController::CalculateCar2WallDist(road.Position() + road.Right() * side + road.Forward() * along,
+                                                      from, to);
     };
     EXPECT_NEAR(at(0, 5).wallDist, 7, 0.01f);
     EXPECT_NEAR(at(-5, 5).wallDist, 2, 0.01f);
@@ -83,7 +84,10 @@ TEST_F(TrackGame, DriversKnowHowFarTheWallsAre) {
 class Race : public testing::TestWithParam<std::tuple<std::string, int>> {
 protected:
     void Begin() {
-        Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = uint64_t(std::get<1>(GetParam()))});
+        Engine::Start({.isHeadless = true,
+                       .isConstantStep = true,
+                       .hasGraphics = false,
+                       .seed = uint64_t(std::get<1>(GetParam()))});
         RegisterGameClasses();
         ASSERT_TRUE(Scenes::Load(DravikSceneConfig::LOADER));
         DirectRace::Begin({.track = std::get<0>(GetParam()), .laps = 2});
@@ -136,7 +140,8 @@ TEST_P(Race, EveryDriverGetsHome) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Tracks, Race,
-                         testing::Combine(testing::Values<std::string>("Race_Ring01", "Race_Cape02"), testing::Range(1, 4)));
+                         testing::Combine(testing::Values<std::string>("Race_Ring01", "Race_Cape02"),
+                                          testing::Range(1, 4)));
 
 // --- other players' cars --------------------------------------------------------------------------------------------
 
@@ -219,8 +224,9 @@ TEST(NetSyncInfo, SortsIntervals) {
     NetSyncInfo info;
     info.Reset();
     for (float interval : {0.049f, 0.12f, 3.0f}) info.CollectDelayInfo(interval);
-    EXPECT_EQ(info.OutPutNetDelayInfo(), "最小延时 = 49ms, 最大延时 = 3000ms, 平均延时 = 1056ms\n"
-                                         "0\t~ 50\t毫秒内延迟次数 = 1\n100\t~ 150\t毫秒内延迟次数 = 1\n > 1050毫秒内延迟次数 = 1\n");
+    EXPECT_EQ(info.OutPutNetDelayInfo(),
+              "最小延时 = 49ms, 最大延时 = 3000ms, 平均延时 = 1056ms\n"
+              "0\t~ 50\t毫秒内延迟次数 = 1\n100\t~ 150\t毫秒内延迟次数 = 1\n > 1050毫秒内延迟次数 = 1\n");
 }
 
 }  // namespace

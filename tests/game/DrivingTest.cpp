@@ -159,7 +159,9 @@ TEST(Driving, TurnsAsTuned) {
 }
 
 TEST(Driving, DriftsAsTuned) {
-    struct Phase { float kmh, heading, travel, angle; };
+    struct Phase {
+        float kmh, heading, travel, angle;
+    };
     const Phase swung[] = {{130, 60, 25, 35}, {130, 94, 59, 35}}, held[] = {{120, 70, 50, 20}, {120, 107, 87, 20}};
     const float ends[] = {0.37f, 0.40f}, endHeading[] = {65, 96}, endSpeed[] = {121, 124};
     for (int m = 0; m < 2; ++m) {
@@ -167,7 +169,8 @@ TEST(Driving, DriftsAsTuned) {
         YardDriver& driver = models[m].make();
         Launch(driver, 150);
         driver.script = Keys({{0, {.rightPressed = true, .handBraked = true, .throttled = true}},
-                              {1, {.rightPressed = true, .throttled = true}}, {1.5f, {.throttled = true}}});
+                              {1, {.rightPressed = true, .throttled = true}},
+                              {1.5f, {.throttled = true}}});
         yard.Run(4);
         driver.Save(std::string("drift-") + models[m].name);
         auto expect = [&](float when, const Phase& wanted) {
@@ -245,7 +248,10 @@ TEST(Driving, TellsWhatItDoesInOrder) {
 TEST(Driving, KnowsWhereItWasHit) {
     DrivingYard yard;
     CarDynamicSystem& car = *DrivingYard::Car({10, 0, 0}, 90, allRounder).car;
-    struct HitCase { Vector3 point; int single, all; };  // shares of the half sizes, in car space
+    struct HitCase {
+        Vector3 point;
+        int single, all;
+    };  // shares of the half sizes, in car space
     const HitCase cases[] = {
         {{0, 0, 0.6f}, eHitFront, eHitFront},
         {{0.6f, 0, 0.6f}, eHitRight, eHitRight},
@@ -267,7 +273,9 @@ TEST(Driving, KnowsWhereItWasHit) {
 
 /// What a player feels: the nimble one leaves first and holds the tight oval, the heavy one wins the long straight.
 TEST(Driving, EachCarHasItsCharacter) {
-    struct Figures { float to100, topSpeed, kilometre, tightLap, wideLap, worst; };
+    struct Figures {
+        float to100, topSpeed, kilometre, tightLap, wideLap, worst;
+    };
     auto measure = [](const YardModel& model) {
         Figures figures{};
         {

@@ -56,9 +56,14 @@ TEST_F(Garage, ShowsTheDrivenCarFirstThenOwnedOnesByLevelAndScore) {
 TEST_F(Garage, KnowsHowLongACarIsThePlayers) {
     using enum PropItemExpiryType;
     uint32_t now = uint32_t(TimeManager::ConvertUtcDateTimeSecond(DateTime::UtcNow()));
-    struct { PropItemExpiryType type; uint32_t time, end; bool isOver; } cases[] = {
-        {NormalGain, 0, 0, false}, {NormalGain, now + 60, now + 60, false}, {FixedTime, now - 60, 0, true},
-        {OnlineGain, 3600, now + 3600, false}, {Forever, 5, 0, false},
+    struct {
+        PropItemExpiryType type;
+        uint32_t time, end;
+        bool isOver;
+    } cases[] = {
+        {NormalGain, 0, 0, false},      {NormalGain, now + 60, now + 60, false},
+        {FixedTime, now - 60, 0, true}, {OnlineGain, 3600, now + 3600, false},
+        {Forever, 5, 0, false},
     };
     for (auto& [type, time, end, isOver] : cases) {
         CarProp car;

@@ -50,7 +50,8 @@ protected:
 };
 
 TEST_F(LuaBehaviourTest, AViewLivesInItsModule) {
-    Run("TestPanel = {} for _, name in ipairs{'OnEnable', 'Start', 'OnDisable', 'OnDestroy'} do TestPanel[name] = Note(name) end "
+    Run("TestPanel = {} for _, name in ipairs{'OnEnable', 'Start', 'OnDisable', 'OnDestroy'} do TestPanel[name] = "
+        "Note(name) end "
         "function TestPanel.Awake(view) heard = heard .. 'Awake:' .. view.name .. ' ' end");
     Bind();
     EXPECT_EQ(Heard(), "Awake:TestPanel OnEnable ");
@@ -96,7 +97,8 @@ TEST_F(LuaBehaviourTest, ControlsTellTheirValues) {
     toggle->GetComponent<Toggle>()->SetIsOn(true);
     slider->GetComponent<Slider>()->SetValue(0.5f);
     EXPECT_EQ(Heard(), "Toggle=true Slider=0.5 ");
-    Run("behaviour:ClearToggleListener({toggle}) behaviour:RemoveSliderValueChanged(slider) behaviour:AddValueChanged(toggle, Note('new'))");
+    Run("behaviour:ClearToggleListener({toggle}) behaviour:RemoveSliderValueChanged(slider) "
+        "behaviour:AddValueChanged(toggle, Note('new'))");
     toggle->GetComponent<Toggle>()->SetIsOn(false);
     slider->GetComponent<Slider>()->SetValue(0.25f);
     EXPECT_EQ(Heard(), "new ");
@@ -104,7 +106,8 @@ TEST_F(LuaBehaviourTest, ControlsTellTheirValues) {
 
 TEST_F(LuaBehaviourTest, TheFirstPointerFunctionStays) {
     Bind();
-    Run("behaviour:AddDrag(button, function(go, at) heard = heard .. at.x .. ' ' end) behaviour:AddDrag(button, Note('late'))");
+    Run("behaviour:AddDrag(button, function(go, at) heard = heard .. at.x .. ' ' end) behaviour:AddDrag(button, "
+        "Note('late'))");
     PointerData data;
     data.position = {12, 3};
     UiEvents::Send(*button, PointerEventKind::Drag, data);

@@ -33,7 +33,8 @@ protected:
         settings.seed = 1;
         Engine::Start(settings);
         RegisterGameClasses();
-        listener = Log::AddListener([this](const std::string& text, const std::string&, LogKind) { log += text + "\n"; });
+        listener =
+            Log::AddListener([this](const std::string& text, const std::string&, LogKind) { log += text + "\n"; });
         Manager().Init();
     }
     ~LuaGame() override {

@@ -42,7 +42,8 @@ TEST_F(LuaGameInterfaceTest, TextsComeInChineseOnly) {
     AddRow(texts, 3, "第二", "second");
     for (auto& [id, row] : texts) row.m_stringTag = "title";
     GameConfig& config = SceneObject::Create("GameMain")->AddComponent<GameConfig>();
-    EXPECT_EQ(Run("return LuaGameInterface.GetLanguageText('title') .. LuaGameInterface.GetLanguageText('none')"), "第一");
+    EXPECT_EQ(Run("return LuaGameInterface.GetLanguageText('title') .. LuaGameInterface.GetLanguageText('none')"),
+              "第一");
     config.language = Multilanguage::LanguageType::EN;
     EXPECT_EQ(Run("return LuaGameInterface.GetLanguageText('title')"), "");
 }
@@ -72,7 +73,8 @@ TEST_F(LuaGameInterfaceTest, WhatIsMissingIsSaidAndEndsThere) {
 }
 
 TEST_F(LuaGameInterfaceTest, LoadedAssetsAreWhatTheyAre) {
-    Run("LuaGameInterface.LoadAssetAsync('lua/lua_game', 'Main.lua', 'TextAsset', function(asset) found = tostring(asset) end) "
+    Run("LuaGameInterface.LoadAssetAsync('lua/lua_game', 'Main.lua', 'TextAsset', function(asset) found = "
+        "tostring(asset) end) "
         "LuaGameInterface.LoadAssetAsync('lua/lua_game', 'None', 'TextAsset', function() found = 'called' end)");
     for (int i = 0; i < 4; ++i) Engine::RunFrame();
     EXPECT_EQ(Run("return found:match('^%w+')"), "TextAsset");

@@ -5,7 +5,8 @@ namespace {
 class LuaManagerTest : public LuaGame {
 protected:
     LuaManagerTest() {
-        Run("heard = '' function Note(what) return function(...) heard = heard .. what .. table.concat({...}, ',') .. ' ' end end "
+        Run("heard = '' function Note(what) return function(...) heard = heard .. what .. table.concat({...}, ',') .. "
+            "' ' end end "
             "A, B, C = Note('A'), Note('B'), Note('C')");
     }
 };
@@ -16,7 +17,8 @@ TEST_F(LuaManagerTest, ShippedModulesGiveWhatTheGameReads) {
     LuaManager::Require("game/SceneItem");
     EXPECT_EQ(Run("local list = LoadingInfoList for _, entry in ipairs(list) do "
                   "  assert(#entry >= 1 and type(entry.sceneName) == 'string' and #entry.tips > 0) end "
-                  "assert(#DirtyTextFilters > 0) SceneItem.OnInit(7, 'crate') local item = SceneItem.Get(7) SceneItem.ClearList() "
+                  "assert(#DirtyTextFilters > 0) SceneItem.OnInit(7, 'crate') local item = SceneItem.Get(7) "
+                  "SceneItem.ClearList() "
                   "return type(list.IntervalTime) .. item .. tostring(SceneItem.Get(7)) .. type(GetGhostSpawnInfo)"),
               "stringcratenilfunction");
     EXPECT_EQ(log.find("failed"), std::string::npos) << log;
@@ -49,7 +51,8 @@ TEST_F(LuaManagerTest, MessagesReachThoseWhoRegistered) {
     EXPECT_EQ(Heard(), "A B A42 B42 ");
 
     // leaving while the message is told, coming back before the next frame
-    Run("function Once() heard = heard .. 'once ' LuaManager.UnRegisterLuaFunc(8, Once) LuaManager.RegisterLuaFunc(8, B) end "
+    Run("function Once() heard = heard .. 'once ' LuaManager.UnRegisterLuaFunc(8, Once) LuaManager.RegisterLuaFunc(8, "
+        "B) end "
         "LuaManager.RegisterLuaFunc(8, Once) LuaManager.RegisterLuaFunc(8, C)");
     Manager().OnReceiveMsg(8);
     Manager().OnReceiveMsg(8);

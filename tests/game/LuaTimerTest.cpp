@@ -17,7 +17,9 @@ protected:
         settings.isConstantStep = true;
         Engine::Start(settings);
         scripts = std::make_unique<ScriptState>();
-        scripts->Run("calls = '' function Note(id, now, count) calls = calls .. id .. ':' .. count .. ' ' last = now end", "test");
+        scripts->Run(
+            "calls = '' function Note(id, now, count) calls = calls .. id .. ':' .. count .. ' ' last = now end",
+            "test");
     }
     ~LuaTimerTest() override { Engine::Stop(); }
 

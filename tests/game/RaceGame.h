@@ -29,7 +29,8 @@ inline void EndGame() {
 class RaceGame : public testing::Test {
 protected:
     explicit RaceGame(bool isDrivenByItself = true, float (*frameLength)(int) = nullptr) {
-        Engine::Start({.isHeadless = true, .isConstantStep = true, .frameLength = frameLength, .hasGraphics = false, .seed = 1});
+        Engine::Start(
+            {.isHeadless = true, .isConstantStep = true, .frameLength = frameLength, .hasGraphics = false, .seed = 1});
         RegisterGameClasses();
         Scenes::Load(DravikSceneConfig::LOADER);
         DirectRace::Begin({.track = "Race_Ring01", .isDrivenByItself = isDrivenByItself, .laps = 1});
@@ -56,7 +57,8 @@ protected:
     }
 
     std::string said;  ///< everything that was logged
-    int listener = Log::AddListener([this](const std::string& text, const std::string&, LogKind) { said += text + "\n"; });
+    int listener =
+        Log::AddListener([this](const std::string& text, const std::string&, LogKind) { said += text + "\n"; });
 };
 
 class KeyboardRace : public RaceGame {

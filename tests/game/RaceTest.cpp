@@ -46,7 +46,8 @@ TEST_F(KeyboardRace, IsDrivenByFewKeys) {
 TEST_F(RaceGame, GoesThroughItsStatesToAResult) {
     std::vector<RaceStatus> seen;
     bool isOver = RunUntil(200, [&] {
-        if (Race() && (seen.empty() || seen.back() != Race()->CurrentRaceStatus())) seen.push_back(Race()->CurrentRaceStatus());
+        if (Race() && (seen.empty() || seen.back() != Race()->CurrentRaceStatus()))
+            seen.push_back(Race()->CurrentRaceStatus());
         return Race() && Race()->isMatchOver;
     });
     ASSERT_TRUE(isOver);
@@ -122,11 +123,13 @@ TEST_F(RaceGame, IsRecordedSavedLoadedAndReplayed) {
     EXPECT_EQ(record.SceneName(), "Race_Ring01");
 
     GameManager::Instance()->StartRoutine(RaceMode::instance()->StartRecordRace());
-    ASSERT_TRUE(RunUntil(60, [] { return Race()->raceType == RaceType::eRecordRace && IsIn(RaceStatus::eRacingContinue); }));
+    ASSERT_TRUE(
+        RunUntil(60, [] { return Race()->raceType == RaceType::eRecordRace && IsIn(RaceStatus::eRacingContinue); }));
     // Beside the grid stands a volume that shows the car from its front.
     Ref<SceneObject> volume = SceneObject::Create("browse");
     volume->SetActive(false);
-    volume->Place().SetPosition(Race()->localCarScript->Place().Position() + Race()->localCarScript->Place().Forward() * 30);
+    volume->Place().SetPosition(Race()->localCarScript->Place().Position() +
+                                Race()->localCarScript->Place().Forward() * 30);
     BoxCollider& box = volume->AddComponent<BoxCollider>();
     box.isTrigger = true;
     box.size = {40, 20, 40};
@@ -136,7 +139,8 @@ TEST_F(RaceGame, IsRecordedSavedLoadedAndReplayed) {
     volume->SetActive(true);
     auto isBesideCar = [&] {
         const Transform &car = Race()->localCarScript->Place(), &view = Race()->traceCameraObj->Place();
-        return Distance(view.Position(), car.Position() + car.Rotation() * front.offset) < 2 && Dot(view.Forward(), car.Forward()) < -0.9f;
+        return Distance(view.Position(), car.Position() + car.Rotation() * front.offset) < 2 &&
+               Dot(view.Forward(), car.Forward()) < -0.9f;
     };
     EXPECT_FALSE(isBesideCar());
     bool wasBesideCar = false;
@@ -195,8 +199,8 @@ TEST(RecordFiles, DamagedOnesLeaveTheRecordEmpty) {
         return record.LoadRecord(file);
     };
     EXPECT_TRUE(isAccepted(5, 1));
-    EXPECT_FALSE(isAccepted(77, 1));  // no such kind of car
-    EXPECT_FALSE(isAccepted(5, 2));   // one car twice
+    EXPECT_FALSE(isAccepted(77, 1));                // no such kind of car
+    EXPECT_FALSE(isAccepted(5, 2));                 // one car twice
     for (size_t at = 0; at < bytes.size(); ++at) {  // whatever it reads, it ends
         std::string damaged = bytes;
         damaged[at] = char(0xFF);
@@ -218,7 +222,8 @@ TEST_F(RaceGame, LeadsBackToTheGarageAndOutAgainInAnotherCar) {
     EXPECT_NE(GarageSystem::CarType, before);
     EXPECT_EQ(GarageSystem::CurShowCar()->GetComponent<BaseCar>()->CarId, GarageSystem::CarType);
 
-    Ref<SceneObject> start = UIManager::FindChild(UIManager::instance()->GetUI("MainHallPanel").Get(), "Races/Btn_Start");
+    Ref<SceneObject> start =
+        UIManager::FindChild(UIManager::instance()->GetUI("MainHallPanel").Get(), "Races/Btn_Start");
     start->GetComponent<Button>()->onClick();
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->localCarScript; }));
     EXPECT_EQ(Race()->localCarScript->CarId, GarageSystem::CarType);
@@ -250,7 +255,8 @@ TEST_F(RaceGame, CanBeLeftWhileItIsStillBuilt) {
     for (auto& root : Scenes::Active().Roots()) EXPECT_EQ(root->Name().find("AIRacer"), std::string::npos);
     EXPECT_FALSE(HasSaid("Exception")) << said;
 
-    Ref<SceneObject> start = UIManager::FindChild(UIManager::instance()->GetUI("MainHallPanel").Get(), "Races/Btn_Start");
+    Ref<SceneObject> start =
+        UIManager::FindChild(UIManager::instance()->GetUI("MainHallPanel").Get(), "Races/Btn_Start");
     start->GetComponent<Button>()->onClick();
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->localCarScript; }));
     EXPECT_EQ(Race()->carList.size(), 6u);

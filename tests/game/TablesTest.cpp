@@ -20,15 +20,16 @@ std::vector<std::unique_ptr<BaseProtocol>> SomeTexts() {
 
 TEST(Tables, EveryRowKnowsItsColumns) {
     using Order = std::vector<std::array<std::string, 2>>;
-    EXPECT_EQ(stringUIData().GetOrder(), (Order{{"id", "int"}, {"stringTag", "string"}, {"CN", "string"}, {"EN", "string"}}));
+    EXPECT_EQ(stringUIData().GetOrder(),
+              (Order{{"id", "int"}, {"stringTag", "string"}, {"CN", "string"}, {"EN", "string"}}));
 
     int tables = 0, columns = 0;
     std::array<int, 4> perType{};
-#define TABLE(table, isForScripts)                \
-    ++tables;                                     \
-    for (auto& column : table().Columns()) {      \
-        ++columns;                                \
-        ++perType[int(column.type)];              \
+#define TABLE(table, isForScripts)           \
+    ++tables;                                \
+    for (auto& column : table().Columns()) { \
+        ++columns;                           \
+        ++perType[int(column.type)];         \
     }
 #define I(column)
 #define F(column)
@@ -79,9 +80,14 @@ TEST(Texts, PlaceholdersTakeTheirArguments) {
         std::vector<std::string> args;
         const char* filled;
     } cases[] = {
-        {"%1和%2", {"甲", "乙"}, "甲和乙"}, {"%1和%2", {"甲"}, "甲和"},  {"%2%1", {"%2", "x"}, "x%2"},
-        {"%0%10", {"a", "b", "c"}, ""},     {"100%, %a", {"x"}, "100%, %a"}, {"%99999999999999999999!", {"x"}, "!"},
-        {"%12", std::vector<std::string>(12, "z"), "z"}, {"", {"x"}, ""},
+        {"%1和%2", {"甲", "乙"}, "甲和乙"},
+        {"%1和%2", {"甲"}, "甲和"},
+        {"%2%1", {"%2", "x"}, "x%2"},
+        {"%0%10", {"a", "b", "c"}, ""},
+        {"100%, %a", {"x"}, "100%, %a"},
+        {"%99999999999999999999!", {"x"}, "!"},
+        {"%12", std::vector<std::string>(12, "z"), "z"},
+        {"", {"x"}, ""},
     };
     for (auto& c : cases) EXPECT_EQ(Multilanguage::AssembleLanguage(c.text, c.args), c.filled) << c.text;
 }

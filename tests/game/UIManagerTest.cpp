@@ -1,5 +1,3 @@
-#include "game/ui/UIManager.h"
-
 #include "engine/assets/Assets.h"
 #include "engine/input/Input.h"
 #include "engine/scene/RectTransform.h"
@@ -7,6 +5,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/LayoutGroup.h"
 #include "game/core/GameConfig.h"
+#include "game/ui/UIManager.h"
 #include "game/ui/UIUtil.h"
 #include "tests/game/LuaGame.h"
 
@@ -16,18 +15,23 @@ namespace {
 class UIManagerTest : public LuaGame {
 protected:
     UIManagerTest() {
-        std::string panel = R"({ "rect": "stretch", "components": [ { "type": "Image", "color": "#203040" } ], "children": [
+        std::string panel =
+            R"({ "rect": "stretch", "components": [ { "type": "Image", "color": "#203040" } ], "children": [
             { "name": "Btn_Go", "rect": { "size": [200, 100] }, "components": [ { "type": "Image" }, { "type": "Button" } ] } ] })";
-        Bundle::Write(folder / "bundles/ui/test", {{"PanelA.json", panel}, {"PanelB.json", panel}, {"PanelC.json", panel}});
+        Bundle::Write(folder / "bundles/ui/test",
+                      {{"PanelA.json", panel}, {"PanelB.json", panel}, {"PanelC.json", panel}});
         GameConfig::InitLayers();
         root = SceneObject::Create("Root");
         views.Init(root.Get());
         Run("heard = '' for _, name in ipairs{'PanelA', 'PanelB', 'PanelC'} do _G[name] = { Awake = function(view)\n"
-            "view:GetComponent(LuaBehaviour):AddClick(UIManager.FindChild(view, 'Btn_Go'), function() heard = heard .. name end) end } end");
+            "view:GetComponent(LuaBehaviour):AddClick(UIManager.FindChild(view, 'Btn_Go'), function() heard = heard .. "
+            "name end) end } end");
     }
     ~UIManagerTest() override { UIManager::Destory(), UIUtil::Destory(); }
 
-    void Open(const char* name, GameLayer layer = GameLayer::PANEL) { views.ShowUINoAsync(name, "ui/test", layer, true); }
+    void Open(const char* name, GameLayer layer = GameLayer::PANEL) {
+        views.ShowUINoAsync(name, "ui/test", layer, true);
+    }
     std::string Shown() const {
         std::string shown;
         for (const char* name : {"PanelA", "PanelB", "PanelC"})

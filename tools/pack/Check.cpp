@@ -83,7 +83,8 @@ std::string ClassFingerprint() {
     for (const ClassInfo* type : ClassInfo::All()) {
         all += "\n" + type->name + " " + (type->base ? type->base->name : "") + ":";
         for (auto& field : type->fields) all += field->name + (field->isReadOnly ? " fixed," : ",");
-        for (auto& operation : type->operations) all += operation->name + "(" + ToText(uint64_t(operation->ArgumentCount())) + ")";
+        for (auto& operation : type->operations)
+            all += operation->name + "(" + ToText(uint64_t(operation->ArgumentCount())) + ")";
         for (auto& [name, value] : type->constants) all += name + ",";
     }
     return ToHex(Md5(all));

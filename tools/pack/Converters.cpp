@@ -1,7 +1,6 @@
-#include "tools/pack/Converter.h"
-
 #include <filesystem>
 
+#include "tools/pack/Converter.h"
 #include "tools/pack/Tables.h"
 #include "tools/pack/cars/CarFiles.h"
 #include "tools/pack/riders/RiderFiles.h"
@@ -14,7 +13,9 @@ namespace {
 std::vector<PackedFile> ConvertTrack(const SourceFile& source) {
     std::filesystem::path content = source.path;
     while (content.has_parent_path() && content.filename() != "bundles") content = content.parent_path();
-    auto hasTemplate = [&](const std::string& name) { return std::filesystem::exists(content / "levels" / (name + ".json")); };
+    auto hasTemplate = [&](const std::string& name) {
+        return std::filesystem::exists(content / "levels" / (name + ".json"));
+    };
     return track::MakeTrack(source.bundle, source.bytes, hasTemplate, content.parent_path() / "builtin/models");
 }
 
@@ -27,12 +28,8 @@ std::vector<PackedFile> ConvertModel(const SourceFile& source) {
 
 const std::vector<ConverterEntry>& Converters() {
     static const std::vector<ConverterEntry> converters = {
-        {".table.json", ConvertTable},
-        {".model.json", ConvertModel},
-        {".car.json", cars::ConvertCar},
-        {".rider.json", riders::ConvertRider},
-        {".room.json", ConvertRoom},
-        {".track.json", ConvertTrack},
+        {".table.json", ConvertTable},         {".model.json", ConvertModel}, {".car.json", cars::ConvertCar},
+        {".rider.json", riders::ConvertRider}, {".room.json", ConvertRoom},   {".track.json", ConvertTrack},
     };
     return converters;
 }

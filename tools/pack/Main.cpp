@@ -43,8 +43,8 @@ std::string Fingerprint(const std::vector<fs::path>& files) {
     auto add = [&](const fs::path& path) {
         struct stat status {};
         ::stat(path.c_str(), &status);
-        text += path.string() + " " + std::to_string(status.st_size) + " " + std::to_string(status.st_mtim.tv_sec) + "." +
-                std::to_string(status.st_mtim.tv_nsec) + "\n";
+        text += path.string() + " " + std::to_string(status.st_size) + " " + std::to_string(status.st_mtim.tv_sec) +
+                "." + std::to_string(status.st_mtim.tv_nsec) + "\n";
     };
     for (auto& path : files) add(path);
     add(fs::read_symlink("/proc/self/exe"));
@@ -54,7 +54,8 @@ std::string Fingerprint(const std::vector<fs::path>& files) {
 const ConverterEntry* ConverterOf(const std::string& name) {
     const ConverterEntry* best = nullptr;
     for (const ConverterEntry& entry : Converters())
-        if (name.ends_with(entry.extension) && (!best || entry.extension.size() > best->extension.size())) best = &entry;
+        if (name.ends_with(entry.extension) && (!best || entry.extension.size() > best->extension.size()))
+            best = &entry;
     return best;
 }
 
@@ -100,7 +101,9 @@ void DropNested(Bundles& bundles) {
     for (auto at = bundles.begin(); at != bundles.end();) {
         auto below = bundles.lower_bound(at->first + "/");
         bool hasBelow = below != bundles.end() && below->first.starts_with(at->first + "/");
-        if (hasBelow) Complain("error: " + at->first + "/" + at->second.begin()->first + " lies beside folders: a bundle has none");
+        if (hasBelow)
+            Complain("error: " + at->first + "/" + at->second.begin()->first +
+                     " lies beside folders: a bundle has none");
         at = hasBelow ? bundles.erase(at) : std::next(at);
     }
 }
@@ -126,13 +129,15 @@ void DeleteStale(const fs::path& target, const Bundles& bundles) {
     fs::path folder = target / "bundles";
     std::error_code error;
     for (auto& entry : fs::recursive_directory_iterator(folder, error))
-        if (entry.is_regular_file() && !bundles.contains(entry.path().lexically_relative(folder))) stale.push_back(entry.path());
+        if (entry.is_regular_file() && !bundles.contains(entry.path().lexically_relative(folder)))
+            stale.push_back(entry.path());
     for (fs::path path : stale)  // and the folders that it leaves empty
         while (path != folder && fs::remove(path, error)) path = path.parent_path();
 }
 
 /// Gives the bundles that came out different from last time.
-std::vector<std::string> WriteChanged(const fs::path& target, const Bundles& bundles, const Digests& old, Digests& digests) {
+std::vector<std::string> WriteChanged(const fs::path& target, const Bundles& bundles, const Digests& old,
+                                      Digests& digests) {
     std::vector<std::string> changed;
     for (auto& [bundle, files] : bundles) {
         std::string all;

@@ -179,8 +179,8 @@ std::vector<std::string> FindDanglingReferences() {
         for (size_t i = 0; i < table.rows.size(); ++i)
             for (int id : NamedIds(*table.rows[i], *ColumnOf(*table.rows[i], reference.column)))
                 if (!tables[reference.target].ids.contains(id))
-                    problems.push_back(Format("{0}, line {1}: {2} names the row {3} of {4}, which does not exist", table.path,
-                                              table.lines[i], reference.column, id, reference.target));
+                    problems.push_back(Format("{0}, line {1}: {2} names the row {3} of {4}, which does not exist",
+                                              table.path, table.lines[i], reference.column, id, reference.target));
     }
     return problems;
 }

@@ -115,8 +115,10 @@ private:
                                               {"size", Numbers({board.width, board.rise + 3, board.length})},
                                               {"center", Numbers({0, board.rise / 2 + 1, board.length / 2})}});
             // Who jumps out of a drift turns once round, in about the time that he flies.
-            trigger.Component("JumpingBoard", {{"rollingSpeedMin", 220}, {"rollingSpeedMax", 280},
-                                               {"speedAccumPerSecond", Number(board.gain.x)}, {"speedAccumTotal", Number(board.gain.y)}});
+            trigger.Component("JumpingBoard", {{"rollingSpeedMin", 220},
+                                               {"rollingSpeedMax", 280},
+                                               {"speedAccumPerSecond", Number(board.gain.x)},
+                                               {"speedAccumTotal", Number(board.gain.y)}});
             object.Child(trigger);
             objects.push_back(object.Text());
             boards.push_back(MapOf({{"waypointId", graph.PointBefore(std::max(board.at - 12, 0.0f))},

@@ -21,7 +21,7 @@ using Fields = std::vector<std::pair<std::string, Value>>;
 
 struct Level {
     CarDetailLevel detail;
-    const char* mark;            ///< in the names of files
+    const char* mark;             ///< in the names of files
     float shownFrom, shownUntil;  ///< m from the camera: near and far models take turns
 };
 constexpr float nearRange = 45;
@@ -29,7 +29,10 @@ constexpr Level race{CarDetailLevel::Race, "", 0, nearRange}, far{CarDetailLevel
     garage{CarDetailLevel::Garage, "_High", 0, 0};
 
 /// How each type of paint shines, with its letter in the names of materials.
-struct Finish { const char* letter; float smoothness, metal; };
+struct Finish {
+    const char* letter;
+    float smoothness, metal;
+};
 constexpr Finish finishes[] = {{"Q", 0.8f, 0}, {"J", 0.95f, 0.25f}, {"Y", 0.12f, 0}, {"D", 1, 0.9f}};
 
 constexpr const char* wheelPlaces[] = {"FL", "FR", "BL", "BR"};
@@ -87,7 +90,8 @@ private:
                 std::string material = WriteJson(MapOf({{"shader", "Car/Paint"}, {"values", values}}));
                 auto put = [&](const std::string& file) { Put(file + level.mark + ".mat.json", material); };
                 put(std::string("_Body_") + finish.letter);
-                for (size_t i = 0; i < shape.covers.size(); ++i) put(Numbered(std::string("_Cover_") + finish.letter, i));
+                for (size_t i = 0; i < shape.covers.size(); ++i)
+                    put(Numbered(std::string("_Cover_") + finish.letter, i));
                 for (size_t i = 0; i < shape.spoilers.size(); ++i)
                     put(Numbered(std::string("_Spoiler_") + finish.letter, i));
             }
@@ -194,7 +198,8 @@ private:
         for (const std::string place : wheelPlaces)
             fine.Child(ObjectText("Wheel_" + place)
                            .Child(Shown("Wheel", Numbered("_Wheel", 0) + garage.mark, "_Trim", garage)));
-        PutTemplate("_high", ObjectText(name).Set("use", name).Child(fine).Child(ObjectText("LOD1").Set("active", false)));
+        PutTemplate("_high",
+                    ObjectText(name).Set("use", name).Child(fine).Child(ObjectText("LOD1").Set("active", false)));
     }
 
     /// Mounts for effects, lights, the spot below the car, sounds.

@@ -33,7 +33,9 @@ void AddBox(CarTriangles& to, const CarDetail& detail, Vector3 place, float side
     Vector3 half = detail.size / 2;
     float bevel = std::min({detail.bevel, half.x * 0.9f, half.y * 0.9f, half.z * 0.9f});
     // rings from bottom to top: with a bevel two more, and cut corners
-    struct Ring { float y, inset; };
+    struct Ring {
+        float y, inset;
+    };
     std::vector<Ring> rings =
         bevel > 0 ? std::vector<Ring>{{-half.y, bevel}, {-half.y + bevel, 0}, {half.y - bevel, 0}, {half.y, bevel}}
                   : std::vector<Ring>{{-half.y, 0}, {half.y, 0}};

@@ -43,9 +43,9 @@ struct CarRim {
     int spokes = 5;
     float spokeWidth = 0.06f;  ///< at the hub; outside it is `flare` times as wide
     float flare = 1;
-    float gap = 0;             ///< between the halves of a double spoke
-    float dish = 0.045f;       ///< how deep the hub lies
-    float size = 0.72f;        ///< share of the tyre's radius
+    float gap = 0;        ///< between the halves of a double spoke
+    float dish = 0.045f;  ///< how deep the hub lies
+    float size = 0.72f;   ///< share of the tyre's radius
     Color color{0.78f, 0.79f, 0.82f, 1}, lip{0.62f, 0.63f, 0.66f, 1};
 };
 
@@ -54,7 +54,7 @@ struct CarDetail {
     static void Describe(ClassDescription<CarDetail>& about);
     std::string shape = "box";  ///< "box", "tube" (along z), "plate" (`points` [forward, up], stretched across the car)
     Vector3 at, size{0.1f, 0.1f, 0.1f}, rotation;
-    Vector2 taper{1, 1};        ///< of a box: width and length of its top
+    Vector2 taper{1, 1};  ///< of a box: width and length of its top
     float bevel = 0;
     std::vector<Vector2> points;
     Color color{0.05f, 0.05f, 0.06f, 1};
@@ -75,7 +75,7 @@ struct CarStroke {
     static void Describe(ClassDescription<CarStroke>& about);
     std::string view = "side";
     std::vector<Vector2> points;
-    float round = 0;    ///< radius of the corners
+    float round = 0;  ///< radius of the corners
     float width = 0;
     Color color{0.03f, 0.03f, 0.035f, 1};
     bool isTint = false;  ///< darkens or lightens the paint instead of covering it
@@ -99,7 +99,7 @@ struct CarShape {
     int bonnetLine = 5;
     std::vector<CarPost> posts;  ///< from the middle of the windscreen round to the middle of the rear window
     float windowBulge = 0.02f, roofCrown = 0.03f;
-    float crease = 32;           ///< degrees from which on an edge is sharp
+    float crease = 32;  ///< degrees from which on an edge is sharp
 
     std::vector<CarDetail> mirrors, trim;
     std::vector<CarVariant> covers, spoilers;

@@ -19,8 +19,8 @@ enum class CarPiece { Body, Cover, Spoiler, Mirror, Glass, Trim, Wheel, Count };
 struct CarTriangle {
     std::array<Vector3, 3> at;
     CarPiece piece = CarPiece::Body;
-    Color32 tint;        ///< alpha is the gloss of trim
-    int smoothing = 0;   ///< triangles of one group shine as one surface
+    Color32 tint;       ///< alpha is the gloss of trim
+    int smoothing = 0;  ///< triangles of one group shine as one surface
     std::array<Vector3, 3> normals{};
 };
 
