@@ -7,6 +7,7 @@
 #include "engine/animation/Animations.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
 #include "engine/physics/PhysicsWorld.h"
@@ -52,6 +53,8 @@ void Engine::Start(const EngineSettings& wanted) {
     Time::Start(settings.isConstantStep);
     Random::Shared().Seed(settings.seed ? settings.seed : uint64_t(Time::UtcTicks()));
     Files::Start(settings);
+    if (!settings.logFile.empty() && Files::MakeFolder(Files::DataFolder()))
+        Log::ToFile(Files::DataFolder() + "/" + settings.logFile);
     Preferences::Start();
     Assets::Start(Files::ContentFolder());
     PhysicsWorld::Start();
@@ -130,6 +133,7 @@ void Engine::Stop() {
     DownloadStream::Stop();
     Preferences::Stop();
     Files::Stop();
+    Log::ToFile("");
 }
 
 }  // namespace engine

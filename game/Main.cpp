@@ -26,6 +26,7 @@ int main(int count, char** arguments) {
     settings.isHeadless = line->isHeadless || isPictureOnly;
     settings.isConstantStep = line->isFast || isPictureOnly;
     settings.seed = line->seed;
+    if (!line->isVerbose && !settings.isConstantStep) settings.logFile = "log.txt";
     if (line->width) settings.width = line->width, settings.height = line->height;
     Engine::Start(settings);
     RegisterGameClasses();

@@ -52,7 +52,7 @@ void ProfileCollector::Start() {
 void ProfileCollector::Update() { UpdateFPS(); }
 
 void ProfileCollector::WriteLog(const std::string& info) {
-    if (!isFileExist) return;
+    if (!isFileExist || !Log::Spend(info.size())) return;
     std::ofstream file(fullPath, std::ios::app);
     file << info << '\n';
     if (file.flush()) return;
