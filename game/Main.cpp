@@ -22,6 +22,7 @@ int main(int count, char** arguments) {
     }
 
     EngineSettings settings;
+    settings.title = "Dravik";
     bool isPictureOnly = !line->drawAsset.empty();
     settings.isHeadless = line->isHeadless || isPictureOnly;
     settings.isConstantStep = line->isFast || isPictureOnly;

@@ -20,6 +20,16 @@
 
 namespace engine {
 
+/// As the last parameter of an operation: whatever else the caller gives, as many values as there are.
+struct MoreArguments {
+    std::span<const Value> values;
+    std::vector<std::string> Texts() const {  ///< numbers become texts
+        std::vector<std::string> texts;
+        for (const Value& value : values) texts.push_back(Convert<std::string>::From(value, nullptr));
+        return texts;
+    }
+};
+
 /// Holds one argument for the time of a call. Lists taken by reference are written back to the caller's.
 template <class Parameter>
 struct Argument {
@@ -43,15 +53,22 @@ struct Argument {
     const Value& given;
     std::conditional_t<isObject, Ref<T>, T> value;
 };
+template <>
+struct Argument<MoreArguments> {
+    explicit Argument(std::span<const Value> given) : value{given} {}
+    MoreArguments Pass() const { return value; }
+    void WriteBack() {}
+    MoreArguments value;
+};
 
 /// Any callable as an operation; `Self` is the class whose object comes first, or void.
 template <class Self, class F, class R, class... Args>
 class OperationOf final : public OperationInfo {
 public:
     explicit OperationOf(F function) : function(std::move(function)) {}
-    size_t ArgumentCount() const override { return sizeof...(Args); }
+    size_t ArgumentCount() const override { return takesMore ? SIZE_MAX : sizeof...(Args); }
     bool Accepts(size_t position, const Value& argument) const override {
-        if (argument.IsNone()) return true;
+        if (argument.IsNone() || (takesMore && position >= sizeof...(Args) - 1)) return true;
         static constexpr std::array<bool (*)(const Value&), sizeof...(Args) + 1> fits{&Fits<Args>..., nullptr};
         return fits[position](argument);
     }
@@ -60,20 +77,19 @@ public:
     }
 
 private:
+    static constexpr bool takesMore = (std::is_same_v<Args, MoreArguments> || ...);
+
     template <class Parameter>
     static bool Fits(const Value& v) {
         using T = std::decay_t<Parameter>;
-        if constexpr (std::is_base_of_v<Object, T>) return Convert<Ref<T>>::Fits(v);
+        if constexpr (std::is_same_v<T, MoreArguments>) return true;
+        else if constexpr (std::is_base_of_v<Object, T>) return Convert<Ref<T>>::Fits(v);
         else return Convert<T>::Fits(v);
     }
     template <size_t... i>
     Value CallWith(void* object, std::span<const Value> arguments, const Value& owner,
                    std::index_sequence<i...>) const {
-        static const Value none;
-        [[maybe_unused]] auto given = [&](size_t at) -> const Value& {
-            return at < arguments.size() ? arguments[at] : none;
-        };
-        std::tuple<Argument<Args>...> held{Argument<Args>(given(i))...};
+        std::tuple<Argument<Args>...> held{Take<Args>(arguments, i)...};
         auto invoke = [&]() -> R {
             if constexpr (std::is_void_v<Self>) return function(std::get<i>(held).Pass()...);
             else return std::invoke(function, *static_cast<Self*>(object), std::get<i>(held).Pass()...);
@@ -88,6 +104,13 @@ private:
             if constexpr (!std::is_reference_v<R>) return Convert<std::decay_t<R>>::To(result, Value());
             else return Convert<std::decay_t<R>>::To(result, owner.IsNone() ? Owner(object) : owner);
         }
+    }
+    template <class Parameter>
+    static Argument<Parameter> Take(std::span<const Value> arguments, size_t at) {
+        static const Value none;
+        if constexpr (std::is_same_v<Parameter, MoreArguments>)
+            return Argument<Parameter>(arguments.subspan(std::min(at, arguments.size())));
+        else return Argument<Parameter>(at < arguments.size() ? arguments[at] : none);
     }
     static Value Owner(void* object) {
         if constexpr (std::is_void_v<Self>) return {};

@@ -8,22 +8,29 @@ namespace {
 /// The arguments of one call, without an allocation for the usual few.
 class CallArguments {
 public:
-    CallArguments(ScriptCore& core, lua_State* L, int first) {
+    CallArguments() {}
+    CallArguments(ScriptCore& core, lua_State* L, int first) : CallArguments() {  // so that the destructor always runs
         int given = lua_gettop(L) - first + 1;
         while (given > 0 && lua_isnil(L, first + given - 1)) --given;  // missing and nil are the same
-        if (given > most) throw Error("too many arguments");
-        for (; count < given; ++count) new (&At(count)) Value(core.Read(L, first + count));
+        for (; count < std::min(given, few); ++count) new (&At(count)) Value(core.Read(L, first + count));
+        if (given <= few) return;
+        many.assign(&At(0), &At(0) + count);
+        for (int i = count; i < given; ++i) many.push_back(core.Read(L, first + i));
     }
     ~CallArguments() {
         while (count > 0) At(--count).~Value();
     }
-    std::span<const Value> All() { return {&At(0), size_t(count)}; }
+    std::span<const Value> All() {
+        if (!many.empty()) return many;
+        return {&At(0), size_t(count)};
+    }
 
 private:
-    static constexpr int most = 16;
+    static constexpr int few = 10;
     Value& At(int index) { return reinterpret_cast<Value*>(room)[index]; }
-    alignas(Value) char room[sizeof(Value) * most];
+    alignas(Value) char room[sizeof(Value) * few];
     int count = 0;
+    std::vector<Value> many;  ///< all of them, when they are more than a few
 };
 
 /// The object behind the first argument; throws when it is gone or of another class.
@@ -126,13 +133,15 @@ int DescribeObject(lua_State* L) {
 bool IsOpen(const FieldInfo& field) { return field.isForScripts; }
 bool IsOpen(const OperationInfo& operation) { return operation.isForScripts; }
 
-/// Puts the operations of a class and its bases that are (not) static into the table on top of the stack.
-void FillOperations(ScriptCore& core, lua_State* L, const ClassInfo& type, bool isStatic) {
+/// Puts the operations of a class and its bases into the table on top of the stack; into a class's own table only the
+/// static ones, which its objects have as well.
+void FillOperations(ScriptCore& core, lua_State* L, const ClassInfo& type, bool forObjects) {
     OrderedMap<std::string, std::vector<const OperationInfo*>> byName;
     for (const ClassInfo* from = &type; from; from = from->base) {
         OrderedMap<std::string, std::vector<const OperationInfo*>> own;
         for (auto& operation : from->operations)
-            if (IsOpen(*operation) && operation->isStatic == isStatic) own[operation->name].push_back(operation.get());
+            if (IsOpen(*operation) && (forObjects || operation->isStatic))
+                own[operation->name].push_back(operation.get());
         for (auto& [name, overloads] : own) {
             std::stable_sort(overloads.begin(), overloads.end(),
                              [](auto* a, auto* b) { return a->ArgumentCount() < b->ArgumentCount(); });
@@ -141,7 +150,7 @@ void FillOperations(ScriptCore& core, lua_State* L, const ClassInfo& type, bool 
         }
     }
     for (auto& [name, overloads] : byName) {
-        core.operations.push_back(std::make_unique<ScriptOperations>(&core, &type, name, overloads, isStatic));
+        core.operations.push_back(std::make_unique<ScriptOperations>(&core, &type, name, overloads, forObjects));
         lua_pushlightuserdata(L, core.operations.back().get());
         lua_pushcclosure(L, CallOperation, 1);
         lua_setfield(L, -2, name.c_str());
@@ -205,7 +214,7 @@ int Construct(lua_State* L) {
         auto& type = *static_cast<const ClassInfo*>(lua_touserdata(L, lua_upvalueindex(2)));
         if (type.constructors.empty()) throw Error(type.name + " cannot be made by scripts");
         CallArguments arguments(core, L, 2);
-        ScriptOperations constructors{&core, &type, "new", {}, true};
+        ScriptOperations constructors{&core, &type, "new", {}, false};
         for (auto& constructor : type.constructors) constructors.candidates.push_back(constructor.get());
         core.Push(L, constructors.Choose(arguments.All())->Call(nullptr, arguments.All()));
         return 1;
@@ -233,12 +242,12 @@ int FindGlobalClass(lua_State* L) {
 
 int ScriptOperations::Call(lua_State* L) const {
     const Value* owner = nullptr;
-    void* self = isStatic ? nullptr : SelfOf(L, *type, name, owner);
-    CallArguments held(*core, L, isStatic ? 1 : 2);
+    void* self = onObjects ? SelfOf(L, *type, name, owner) : nullptr;
+    CallArguments held(*core, L, onObjects ? 2 : 1);
     std::span<const Value> arguments = held.All();
     const OperationInfo* chosen = Choose(arguments);
     try {
-        core->Push(L, owner ? chosen->Call(self, arguments, *owner) : chosen->Call(self, arguments));
+        core->Push(L, chosen->Call(self, arguments, owner && !chosen->isStatic ? *owner : Value()));
     } catch (const WrongKind& error) {
         ExplainWrongKind(chosen, arguments, error.what());
     }
@@ -274,7 +283,7 @@ void ScriptCore::PushMetatable(lua_State* L, const ClassInfo& type) {
     lua_newtable(L);  // members
     int members = lua_gettop(L);
     FillFields(L, type, false);
-    FillOperations(*this, L, type, false);
+    FillOperations(*this, L, type, true);
     lua_newtable(L);
     SetFunction(L, "__index", GetMember, *this, &type, members);
     SetFunction(L, "__newindex", SetMember, *this, &type, members);
@@ -292,7 +301,7 @@ void ScriptCore::PushMetatable(lua_State* L, const ClassInfo& type) {
 
 void ScriptCore::PushClass(lua_State* L, const ClassInfo& type) {
     lua_newtable(L);
-    FillOperations(*this, L, type, true);
+    FillOperations(*this, L, type, false);
     for (auto& [name, value] : type.constants) {
         lua_pushnumber(L, value);
         lua_setfield(L, -2, name.c_str());

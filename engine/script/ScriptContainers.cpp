@@ -6,6 +6,32 @@ namespace engine {
 
 namespace {
 
+/// What a script makes with `Dictionary()`: keys stay the texts or numbers that they were.
+class ScriptDictionary final : public Container {
+public:
+    bool IsMap() const override { return true; }
+    size_t Count() const override { return entries.Count(); }
+    Value At(size_t position) const override { return std::next(entries.begin(), position)->second.second; }
+    Value KeyAt(size_t position) const override { return std::next(entries.begin(), position)->second.first; }
+    Value Find(const Value& key) const override {
+        auto* entry = entries.Find(NameOf(key));
+        return entry ? entry->second : Value();
+    }
+    void Set(const Value& key, const Value& value) override { entries.Set(NameOf(key), {key, value}); }
+    void Add(const Value&) override { throw Error("a map wants a key for each value"); }
+    bool Remove(const Value& key) override { return entries.Remove(NameOf(key)); }
+    void Clear() override { entries.Clear(); }
+
+private:
+    /// The number 5 and the text "5" are two keys.
+    static std::string NameOf(const Value& key) {
+        if (auto* text = key.As<std::string>()) return "'" + *text;
+        double number = NumberOf(key);
+        return number == std::floor(number) ? ToText(WholeNumberOf(key)) : ToText(number);
+    }
+    OrderedMap<std::string, std::pair<Value, Value>> entries;
+};
+
 ScriptCore& CoreOf(lua_State* L) { return *static_cast<ScriptCore*>(lua_touserdata(L, lua_upvalueindex(1))); }
 
 Container& ContainerAt(lua_State* L, int index) {
@@ -150,7 +176,7 @@ int MakeList(lua_State* L) {
 
 int MakeMap(lua_State* L) {
     return GuardedForLua(L, CoreOf(L), [&] {
-        CoreOf(L).Push(L, std::shared_ptr<Container>(std::make_shared<MapData>()));
+        CoreOf(L).Push(L, std::shared_ptr<Container>(std::make_shared<ScriptDictionary>()));
         return 1;
     });
 }

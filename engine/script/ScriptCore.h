@@ -29,7 +29,7 @@ struct ScriptOperations {
     const ClassInfo* type;
     std::string name;
     std::vector<const OperationInfo*> candidates;  ///< own ones before those of bases, then the fewest parameters
-    bool isStatic;
+    bool onObjects;                                ///< called with a colon; else on the class itself
 
     int Call(lua_State* L) const;  ///< pushes the result; throws
     const OperationInfo* Choose(std::span<const Value> arguments) const;

@@ -64,10 +64,13 @@ void BaseCar::Describe(ClassDescription<BaseCar>& about) {
     about.Property("RankScore", &BaseCar::RankScore);
     about.Property("CarMaterLength", [](BaseCar& car) { return car.carShowSys->CarMaterLength(); });
     about.Property("CarGlassLength", [](BaseCar& car) { return car.carShowSys->CarWindownLength(); });
-    about.StaticProperty("CAR_PATH", [] { return std::string("Cars/"); });
+    static std::string carPath = "Cars/";
+    about.StaticVariable("CAR_PATH", &carPath);
     about.StaticVariable("CarLoadComplete", &BaseCar::CarLoadComplete);
 
     about.Operation("Update", &BaseCar::Update);
+    about.Operation("InitGarageCar", &BaseCar::InitGarageCar);
+    about.Operation("WaitDestroyCar", &BaseCar::WaitDestroyCar);
     about.Operation("GetCarCarCollision", [](BaseCar& car) { return car.carCarCollision; });
     about.Operation("GetCarDamage", [](BaseCar&) { return Value(); });
     about.Operation("RegistCarRunningEvt", [](BaseCar& car, Delegate<Ref<BaseCar>, CarRunningEventType> listener) {

@@ -9,6 +9,7 @@
 
 void DirtyTextFilter::Describe(ClassDescription<DirtyTextFilter>& about) {
     about.ForScripts();
+    about.StaticOperation("Init", &DirtyTextFilter::Init);
     about.StaticOperation("ContainsDirty", &DirtyTextFilter::ContainsDirty);
     about.StaticOperation("FilterText", &DirtyTextFilter::FilterText);
     about.StaticOperation("GetReplaceText", &DirtyTextFilter::GetReplaceText);

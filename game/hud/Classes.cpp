@@ -10,6 +10,7 @@
 
 void RegisterHudClasses() {
     RegisterClass<SpeedMapPair>("SingleRaceView.SpeedMapPair");
+    RegisterClass<BattleResult>("BattleResult");
     RegisterClass<ButtonCtrl>("ButtonCtrl");
     RegisterClass<ButtonAnimation>("ButtonAnimation");
     RegisterClass<NoobGuideView>("NoobGuideView");

@@ -36,6 +36,13 @@ void GameResultView::Describe(ClassDescription<GameResultView>& about) {
     about.Operation("ReturnGarage", &GameResultView::ReturnGarage);
     about.Operation("TryAgain", &GameResultView::TryAgain);
     about.Operation("ShadowType", &GameResultView::ShadowType);
+    // from the message MsgBattleField_SendBattleResult_Res
+    about.Operation("RefreshPVPResults", [](GameResultView& view, std::shared_ptr<Container> message) {
+        if (message)
+            view.RefreshPVPResults(Convert<std::vector<BattleResult>>::From(message->Find("ResultList"), nullptr));
+    });
+    about.Operation("Init", &GameResultView::Init);
+    about.Operation("RefreshSingleRaceResults", &GameResultView::RefreshSingleRaceResults);
     about.StaticOperation("Millisecond2String", &GameResultView::Millisecond2String);
     about.State("evtReturnGarage", &GameResultView::evtReturnGarage);
     about.State("evtTryAgain", &GameResultView::evtTryAgain);
@@ -45,6 +52,7 @@ void GameResultView::Describe(ClassDescription<GameResultView>& about) {
     // kept for scripts that call them
     about.Operation("RegisterNetmsgFunc", [](GameResultView&, bool) {});
     about.Operation("RefreshResults", [](GameResultView&) {});
+    about.Operation("RoomIDIsNullRes", [](GameResultView&, Value) {});
 }
 
 namespace {

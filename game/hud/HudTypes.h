@@ -58,6 +58,7 @@ private:
 
 /// How one player of an online race did, as the battle server tells it.
 struct BattleResult {
+    static void Describe(ClassDescription<BattleResult>& about);
     std::string pdbid;          ///< the player's id
     uint32_t Ranking = 0;       ///< 1 = first; 0: did not finish
     uint32_t UseTickCount = 0;  ///< ms; 0: did not finish

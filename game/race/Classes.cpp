@@ -42,6 +42,7 @@ void RegisterRaceClasses() {
                                                {"eRaceOver", RaceStatus::eRaceOver},
                                            });
     RegisterClass<AutoTestManager>("AutoTestManager");
+    RegisterClass<SceneStatus>("SceneStatus");
     RegisterClass<RaceMode>("RaceMode");
     RegisterClass<RaceBase>("RaceBase");
     RegisterClass<ResultData>("ResultData");

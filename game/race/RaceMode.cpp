@@ -34,6 +34,11 @@ using namespace AudioSounds;
 RaceMode::RaceMode() { Log::Info("CREATE RACEMODE"); }
 RaceMode::~RaceMode() = default;
 
+void SceneStatus::Describe(ClassDescription<SceneStatus>& about) {
+    about.ForScripts();
+    about.Field("scenesID", &SceneStatus::scenesID);
+}
+
 void RaceMode::Describe(ClassDescription<RaceMode>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
@@ -50,7 +55,7 @@ void RaceMode::Describe(ClassDescription<RaceMode>& about) {
     about.State("AbnormalLeaveGame", &RaceMode::AbnormalLeaveGame);
     about.State("CurStageInfo", &RaceMode::CurStageInfo);
     about.State("CurRaceType", &RaceMode::CurRaceType);
-    about.Property("CurrentSceneStatus", [](RaceMode& mode) { return mode.CurrentSceneStatus.scenesID; });
+    about.Property("CurrentSceneStatus", [](RaceMode& mode) { return &mode.CurrentSceneStatus; });
     about.Property("RaceController", &RaceMode::RaceController);
 }
 

@@ -15,6 +15,7 @@ class StageInfo;
 
 /// The map row of an online race's scene.
 struct SceneStatus {
+    static void Describe(ClassDescription<SceneStatus>& about);
     uint32_t scenesID = 0;
 };
 

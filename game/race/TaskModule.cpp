@@ -9,6 +9,7 @@
 #include "game/race/RaceMode.h"
 #include "game/shop/ChapterManager.h"
 #include "game/tables/TableRows.h"
+#include "game/tables/TaskTypes.h"
 
 void TaskModule::Describe(ClassDescription<TaskModule>& about) {
     about.ForScripts();
@@ -46,27 +47,31 @@ bool TaskModule::TaskState(int state, int index) {
     if (!task || !car) return false;
     const CarStatisticInfo& done = *car->CarRacingStatisticInfo();
     float goal = float(task->m_TaskObjectiveValue01);
-    switch (state) {
-        case 1: return float(car->Rank()) <= goal;
-        case 2: return done.FinishTime <= goal;
-        case 3: return float(done.DriftingCount) >= goal;
-        case 4: return float(done.NitroLV1EjectingCount) >= goal;
-        case 5: return float(done.NitroLV2EjectingCount) >= goal;
-        case 6: return float(done.JumpingCount) >= goal;
-        case 7: return done.CurrentDriftingDist >= goal || done.MaxDistanceOneDrifting >= goal;
-        case 8: return isLV1TimeTrue = isLV1TimeTrue || done.CurrentNitroLV1Time >= goal;
-        case 9: return isLV2TimeTrue = isLV2TimeTrue || done.CurrentNitroLV2Time >= goal;
-        case 10: return done.CurrentJumpingDist >= goal || done.MaxDistanceOneJumping >= goal;
-        case 11: return done.AccumulateDistanceOnDrifting >= goal;
-        case 12: return done.AccumulateTimeOnNitroLV1Ejecting >= goal;
-        case 13: return done.AccumulateTimeOnNitroLV2Ejecting >= goal;
-        case 14: return done.AccumulateDistanceOnJumping >= goal;
-        case 15: return float(done.HitOtherCarRollOverCount) >= goal;
-        case 16: return float(done.CarDeadCount) < goal;
-        case 17: return float(done.HitCount) < goal;
-        case 18: return done.CountDown < goal;
-        case 19: return float(done.TurboEjectiongCount) >= goal;
-        case 20: return float(done.TriggerBoostCount) >= goal;
+    switch (TaskCategory03(state)) {
+        case TaskCategory03::Ranking: return float(car->Rank()) <= goal;
+        case TaskCategory03::FinishTime: return done.FinishTime <= goal;
+        case TaskCategory03::DriftTimes: return float(done.DriftingCount) >= goal;
+        case TaskCategory03::NitrogenInjectionTimes: return float(done.NitroLV1EjectingCount) >= goal;
+        case TaskCategory03::SecondaryNitrogenInjectionTimes: return float(done.NitroLV2EjectingCount) >= goal;
+        case TaskCategory03::LeapTimes: return float(done.JumpingCount) >= goal;
+        case TaskCategory03::DriftDistance:
+            return done.CurrentDriftingDist >= goal || done.MaxDistanceOneDrifting >= goal;
+        case TaskCategory03::CurrentNitroLV1Time:
+            return isLV1TimeTrue = isLV1TimeTrue || done.CurrentNitroLV1Time >= goal;
+        case TaskCategory03::CurrentNitroLV2Time:
+            return isLV2TimeTrue = isLV2TimeTrue || done.CurrentNitroLV2Time >= goal;
+        case TaskCategory03::LeapOnceDistance:
+            return done.CurrentJumpingDist >= goal || done.MaxDistanceOneJumping >= goal;
+        case TaskCategory03::DriftTotalDistance: return done.AccumulateDistanceOnDrifting >= goal;
+        case TaskCategory03::NitrogenInjectionTotalTime: return done.AccumulateTimeOnNitroLV1Ejecting >= goal;
+        case TaskCategory03::SecondaryNitrogenInjectionTotalTime: return done.AccumulateTimeOnNitroLV2Ejecting >= goal;
+        case TaskCategory03::LeapTotalDistance: return done.AccumulateDistanceOnJumping >= goal;
+        case TaskCategory03::HitOtherCarRollOverCount: return float(done.HitOtherCarRollOverCount) >= goal;
+        case TaskCategory03::CarDeadCount: return float(done.CarDeadCount) < goal;
+        case TaskCategory03::HitCount: return float(done.HitCount) < goal;
+        case TaskCategory03::CountDown: return done.CountDown < goal;
+        case TaskCategory03::TurboEjectiongCount: return float(done.TurboEjectiongCount) >= goal;
+        case TaskCategory03::TriggerBoostCount: return float(done.TriggerBoostCount) >= goal;
         default: return false;
     }
 }
@@ -78,7 +83,8 @@ std::string TaskModule::StrReplace(const std::string& Str, int index, int stageI
     if (!task) return Str;
     std::string goal = ToText(task->m_TaskObjectiveValue01);
     std::string text = ReplaceAll(ReplaceAll(Str, "{n1}", ""), "{n}", goal);
-    if (task->m_TaskObjectiveCategory03 == 2) text = ReplaceAll(text, goal, TimeShow(task->m_TaskObjectiveValue01));
+    if (TaskCategory03(task->m_TaskObjectiveCategory03) == TaskCategory03::FinishTime)
+        text = ReplaceAll(text, goal, TimeShow(task->m_TaskObjectiveValue01));
     text = ReplaceAll(ReplaceAll(text, "（", "("), "）", ")");
     // A remark goes with its brackets, up to the last closing one before the next remark.
     for (size_t open = text.find('('); open != std::string::npos;) {

@@ -3,6 +3,7 @@
 #include "game/tables/ExcelData.h"
 #include "game/tables/Multilanguage.h"
 #include "game/tables/TableRows.h"
+#include "game/tables/TaskTypes.h"
 
 namespace {
 
@@ -74,10 +75,17 @@ void DescribeRow(ClassInfo& info, const char* name, std::shared_ptr<void> (*make
     ClassInfo::Add(info);
 }
 
+using IdsAndRows = std::vector<std::pair<Value, Value>>;
+
+class Table : public Container {
+public:
+    virtual void ReplaceWith(const IdsAndRows& entries) = 0;  ///< all rows or, when one of them is wrong, none
+};
+
 /// A table as scripts see it: a dictionary from id to row. Somebody may hold any row that ever was in it, so the rows of a
 /// replaced table stay alive.
 template <class Row>
-class TableView final : public Container {
+class TableView final : public Table {
 public:
     explicit TableView(OrderedMap<int32_t, Row>& rows) : rows(rows) {}
     bool IsMap() const override { return true; }
@@ -85,25 +93,28 @@ public:
     Value At(size_t position) const override { return Show(&std::next(rows.begin(), position)->second); }
     Value KeyAt(size_t position) const override { return int64_t(std::next(rows.begin(), position)->first); }
     Value Find(const Value& key) const override { return Show(rows.Find(int32_t(WholeNumberOf(key)))); }
-    void Set(const Value& key, const Value& value) override {
-        auto* row = value.As<Record>();
-        if (!row || row->type != &ClassInfo::Of<Row>()) ThrowWrongKind(ClassInfo::Of<Row>().name.c_str(), value);
-        rows.Set(int32_t(WholeNumberOf(key)), *static_cast<const Row*>(row->object.get()));
-    }
+    void Set(const Value& key, const Value& value) override { rows.Set(int32_t(WholeNumberOf(key)), RowOf(value)); }
     void Add(const Value&) override { throw Error("a row is put into a table by its id"); }
     bool Remove(const Value&) override { throw Error("a table is only replaced as a whole"); }
-    void Clear() override {
+    void Clear() override { ReplaceWith({}); }
+    void ReplaceWith(const IdsAndRows& entries) override {
         static std::vector<OrderedMap<int32_t, Row>> replaced;
-        replaced.push_back(std::move(rows));
-        rows = {};
+        OrderedMap<int32_t, Row> next;
+        for (auto& [id, row] : entries) next.Set(int32_t(WholeNumberOf(id)), RowOf(row));
+        replaced.push_back(std::exchange(rows, std::move(next)));
     }
-    std::vector<std::pair<Value, Value>> Entries() const override {
-        std::vector<std::pair<Value, Value>> entries;
+    IdsAndRows Entries() const override {
+        IdsAndRows entries;
         for (auto& [id, row] : rows) entries.emplace_back(int64_t(id), Show(&row));
         return entries;
     }
 
 private:
+    static const Row& RowOf(const Value& value) {
+        auto* row = value.As<Record>();
+        if (!row || row->type != &ClassInfo::Of<Row>()) ThrowWrongKind(ClassInfo::Of<Row>().name.c_str(), value);
+        return *static_cast<const Row*>(row->object.get());
+    }
     static Value Show(Row* row) {
         return row ? Value(Record{std::shared_ptr<void>(std::shared_ptr<void>(), row), &ClassInfo::Of<Row>()})
                    : Value();
@@ -112,27 +123,57 @@ private:
 };
 
 template <class Row>
-std::shared_ptr<Container> View(OrderedMap<int32_t, Row>& rows) {
+std::shared_ptr<Table> View(OrderedMap<int32_t, Row>& rows) {
     return std::make_shared<TableView<Row>>(rows);
 }
 
 /// Writing replaces all rows of the table.
 class TableField final : public FieldInfo {
 public:
-    explicit TableField(std::shared_ptr<Container> (*view)(ExcelData&)) : view(view) { isForScripts = true; }
-    Value Get(void* object, const Value&) const override { return view(*static_cast<ExcelData*>(object)); }
+    explicit TableField(std::shared_ptr<Table> (*view)(ExcelData&)) : view(view) { isForScripts = true; }
+    Value Get(void* object, const Value&) const override {
+        return std::shared_ptr<Container>(view(*static_cast<ExcelData*>(object)));
+    }
     void Set(void* object, const Value& value, const Resolver*) const override {
         auto rows = Convert<std::shared_ptr<Container>>::From(value, nullptr);
-        auto entries = rows ? rows->Entries() : std::vector<std::pair<Value, Value>>();
-        auto table = view(*static_cast<ExcelData*>(object));
-        table->Clear();
-        for (auto& [id, row] : entries) table->Set(id, row);
+        view(*static_cast<ExcelData*>(object))->ReplaceWith(rows ? rows->Entries() : IdsAndRows());
     }
     void Copy(void*, const void*, const CopyMap&) const override {}
 
 private:
-    std::shared_ptr<Container> (*view)(ExcelData&);
+    std::shared_ptr<Table> (*view)(ExcelData&);
 };
+
+void RegisterTaskEnums() {
+    RegisterEnum<TaskCategory01>("TaskCategory01", {{"PVE", TaskCategory01::PVE}, {"PVP", TaskCategory01::PVP}});
+    RegisterEnum<TaskCategory02>("TaskCategory02",
+                                 {{"Stage", TaskCategory02::Stage}, {"Match", TaskCategory02::Match}});
+#define GOAL(name) {#name, TaskCategory03::name}
+    RegisterEnum<TaskCategory03>("TaskCategory03", {GOAL(Finish),
+                                                    GOAL(Ranking),
+                                                    GOAL(FinishTime),
+                                                    GOAL(DriftTimes),
+                                                    GOAL(NitrogenInjectionTimes),
+                                                    GOAL(SecondaryNitrogenInjectionTimes),
+                                                    GOAL(LeapTimes),
+                                                    GOAL(DriftDistance),
+                                                    GOAL(CurrentNitroLV1Time),
+                                                    GOAL(CurrentNitroLV2Time),
+                                                    GOAL(LeapOnceDistance),
+                                                    GOAL(DriftTotalDistance),
+                                                    GOAL(NitrogenInjectionTotalTime),
+                                                    GOAL(SecondaryNitrogenInjectionTotalTime),
+                                                    GOAL(LeapTotalDistance),
+                                                    GOAL(HitOtherCarRollOverCount),
+                                                    GOAL(CarDeadCount),
+                                                    GOAL(HitCount),
+                                                    GOAL(CountDown),
+                                                    GOAL(TurboEjectiongCount),
+                                                    GOAL(TriggerBoostCount)});
+#undef GOAL
+    RegisterEnum<TaskObj>(
+        "TaskObj", {{"TaskOne", TaskObj::TaskOne}, {"TaskTwo", TaskObj::TaskTwo}, {"TaskThree", TaskObj::TaskThree}});
+}
 
 }  // namespace
 
@@ -170,6 +211,7 @@ void RegisterTableClasses() {
 #define END(table)
 #include "game/tables/tables.def"
 
+    RegisterTaskEnums();
     RegisterClass<Multilanguage>("Multilanguage");
     using Language = Multilanguage::LanguageType;
     RegisterEnum<Language>("Multilanguage.LanguageType", {{"UNKNOWN", Language::UNKNOWN},

@@ -35,13 +35,6 @@ Texts* GetExcelDic(Multilanguage::StringDataType kind) {
     return nullptr;
 }
 
-std::vector<std::string> GivenTexts(std::initializer_list<std::optional<std::string>> arguments) {
-    std::vector<std::string> given;
-    for (auto& argument : arguments)
-        if (argument) given.push_back(*argument);
-    return given;
-}
-
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
 }  // namespace
@@ -50,16 +43,11 @@ void Multilanguage::Describe(ClassDescription<Multilanguage>& about) {
     about.ForScripts();
     about.StaticOperation("GetLanguageString", [](StringDataType kind, int id) { return GetLanguageString(kind, id); });
     // Scripts pass what fills the placeholders as separate values.
-    about.StaticOperation("GetLanguageString",
-                          [](StringDataType kind, int id, std::string a, std::optional<std::string> b,
-                             std::optional<std::string> c, std::optional<std::string> d) {
-                              return GetLanguageString(kind, id, GivenTexts({a, b, c, d}));
-                          });
+    about.StaticOperation("GetLanguageString", [](StringDataType kind, int id, MoreArguments args) {
+        return GetLanguageString(kind, id, args.Texts());
+    });
     about.StaticOperation("AssembleLanguage",
-                          [](const std::string& text, std::optional<std::string> a, std::optional<std::string> b,
-                             std::optional<std::string> c, std::optional<std::string> d) {
-                              return AssembleLanguage(text, GivenTexts({a, b, c, d}));
-                          });
+                          [](std::string text, MoreArguments args) { return AssembleLanguage(text, args.Texts()); });
     about.StaticOperation("ClearData", &Multilanguage::ClearData);
 }
 

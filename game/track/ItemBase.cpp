@@ -44,6 +44,7 @@ void ItemBase::Describe(ClassDescription<ItemBase>& about) {
     about.Property("ItemName", &ItemBase::ItemName);
     about.Property("CarTypeFlag", &ItemBase::CarTypeFlag);
     about.Property("isReady", &ItemBase::isReady);
+    about.State("ItemMgr", &ItemBase::mgr);
     about.NotForScripts();
     about.Operation("PerformOverCallBack", &ItemBase::PerformOverCallBack);  // the end of a clip calls it
 }

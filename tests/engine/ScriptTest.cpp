@@ -55,6 +55,11 @@ public:
         about.Operation("Keep", [](Workshop& self, std::shared_ptr<ScriptValue> f) { self.kept.push_back(f); });
         about.Operation("Truncate", [](Workshop&, int number) { return number; });
         about.StaticOperation("Twice", [](int number) { return number * 2; });
+        about.StaticOperation("Show", [](Vector3) { return "class"; });
+        about.StaticOperation("Join", [](std::string first, MoreArguments more) {
+            for (auto& text : more.Texts()) first += "," + text;
+            return first;
+        });
     }
     static Workshop* Instance() {
         static Workshop instance;
@@ -124,6 +129,10 @@ TEST_F(ScriptTest, ReachesDescribedMembers) {
         {"local w = Workshop() w.name = 'Own' return w.name, Workshop.instance.name", "Own Box"},
         {"return Workshop.instance == Workshop.instance, Workshop() == Workshop.instance", "true false"},
         {"return Workshop.instance:Truncate(-2.7)", "-2"},
+        {"return Workshop.instance:Twice(4), Workshop.instance:Show(Vector3()), Workshop.Show(Vector3())",
+         "8 class class"},
+        {"return Workshop.Join('a'), Workshop.Join('a', 1, 'b', 2.5), Workshop.Join(1,2,3,4,5,6,7,8,9,10,11,12,13)",
+         "a a,1,b,2.5 1,2,3,4,5,6,7,8,9,10,11,12,13"},
         {"local id = Workshop.instance.id return Workshop.instance:IsSameId(id), id == Workshop.instance.id, "
          "tostring(id)",
          "true true 1152921504606846977LL"},
@@ -173,6 +182,9 @@ TEST_F(ScriptTest, ContainersCrossByReference) {
         {"w.parts:Add(Part and w.best) return w.parts[0].size", "1"},
         {"local marks = {150, 20} w:Cap(marks) return marks[1], marks[2], marks[3]", "110 20 1"},
         {"local marks = List(150) w:Cap(marks) return marks.Count, marks[0]", "2 110"},
+        {"local d = Dictionary() d[7] = 'a' d['7'] = 'b' d[8] = 'c' d[8] = nil local s = '' "
+         "for k, v in each(d) do s = s .. type(k) .. k .. v end return s, d.Count",
+         "number7astring7b 2"},
         {"return w.sizes[5]", "error: test:1: no such place in a list of 0"},
         {"local made = Workshop() local sizes = made.sizes made = nil collectgarbage() collectgarbage() return "
          "sizes[1]",

@@ -1,3 +1,6 @@
+#include "game/tables/ExcelData.h"
+#include "game/tables/Multilanguage.h"
+#include "game/tables/TableRows.h"
 #include "tests/game/LuaGame.h"
 
 namespace {
@@ -62,6 +65,22 @@ TEST_F(LuaManagerTest, MessagesReachThoseWhoRegistered) {
     Manager().Update();
     Manager().OnReceiveMsg(8);
     EXPECT_EQ(Heard(), "C B ");
+}
+
+TEST_F(LuaManagerTest, ScriptsReplaceTablesAndFillTexts) {
+    EXPECT_EQ(Run("store = ExcelData.Instance local rows = Dictionary() "
+                  "for id = 1, 2 do rows[id] = stringUIData() rows[id].id = id rows[id].CN = '%1/%2' end "
+                  "store.stringUIDataDic = rows Multilanguage.ClearData() "
+                  "return store.stringUIDataDic.Count .. ' ' .. "
+                  "  Multilanguage.GetLanguageString(Multilanguage.StringDataType.eStringUI, 2, 5, 'km') .. ' ' .. "
+                  "  Multilanguage.AssembleLanguage('%1%2%3%4%5%6', 1, 2, 3, 4, 'x', 6.5)"),
+              "2 5/km 1234x6.5");
+    // one wrong row, and all stays as it was
+    EXPECT_EQ(Run("local rows = Dictionary() rows[3] = stringUIData() rows[4] = carData() "
+                  "return tostring(pcall(function() store.stringUIDataDic = rows end)) .. store.stringUIDataDic.Count"),
+              "false2");
+    ExcelData::Instance()->stringUIDataDic = {};
+    Multilanguage::ClearData();
 }
 
 TEST_F(LuaManagerTest, TimersRunFromScripts) {
