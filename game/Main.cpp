@@ -9,6 +9,7 @@
 #include "game/start/AssetPicture.h"
 #include "game/start/CommandLine.h"
 #include "game/start/DirectRace.h"
+#include "game/start/Walk.h"
 
 using namespace engine;
 
@@ -37,8 +38,10 @@ int main(int count, char** arguments) {
     }
 
     if (!Scenes::Load(DravikSceneConfig::LOADER)) return 1;
-    DirectRace::Begin(
-        {line->raceScene, line->isDrivenByItself, line->laps, line->isFast, line->isFast && line->seconds <= 0});
+    if (line->walk.empty())
+        DirectRace::Begin(
+            {line->raceScene, line->isDrivenByItself, line->laps, line->isFast, line->isFast && line->seconds <= 0});
+    else Walk::Begin(line->walk);
     size_t nextShot = 0;
     do {
         if (nextShot < line->shots.size() && Time::GameTime() >= line->shots[nextShot].seconds)

@@ -8,26 +8,36 @@
 #include <cstdio>
 
 #include "messages/ids.pb.h"
+#include "messages/login.pb.h"
 #include "server/answers/Answers.h"
+
+using namespace ClientMessage;
 
 namespace {
 
-constexpr const char* doorNames[] = {"directory", "login", "gate", "battle gate", "battle"};
+constexpr const char* doorNames[] = {"directory", "login", "gate", "battle gate", "battle", "presence"};
 constexpr int longestWait = 5;  ///< ms; what is due later keeps to it this closely
 constexpr size_t mostArrivals = 100'000;
+constexpr size_t mostUnread = 8 << 20;      ///< bytes that may wait for a client that doesn't read
+constexpr uint32_t reasonOtherLogin = 182;  ///< a text of the client's message table
 
 void Print(const Arrival& arrival) {
-    if (arrival.frame.id == ClientMessage::MSG_C2G_PING_REQ) return;
-    std::string name = ClientMessage::ClientMsgID_Name(ClientMessage::ClientMsgID(arrival.frame.id));
+    if (arrival.frame.id == MSG_C2G_PING_REQ || arrival.frame.id == MSG_BATTLEPERSON_SENDACTIONINFO_REQ) return;
+    std::string name = ClientMsgID_Name(ClientMsgID(arrival.frame.id));
     if (name.empty()) name = std::to_string(arrival.frame.id);
     std::printf("%8.2f s  %-11s  %s, %zu bytes\n", arrival.time, doorNames[int(arrival.door)], name.c_str(),
                 arrival.frame.body.size());
     std::fflush(stdout);
 }
 
+bool IsSame(const sockaddr_in& a, const sockaddr_in& b) {
+    return a.sin_port == b.sin_port && a.sin_addr.s_addr == b.sin_addr.s_addr;
+}
+
 }  // namespace
 
-PracticeServer::PracticeServer(ServerSettings given) : player(given.contentFolder), settings(std::move(given)) {
+PracticeServer::PracticeServer(ServerSettings given)
+    : accounts(given.dataFolder), tables(given.contentFolder), settings(std::move(given)) {
     ports = settings.ports;
     for (int i = 0; i < int(Door::Count); ++i) Open(Door(i));
     AnswerEverything(*this);
@@ -45,43 +55,156 @@ double PracticeServer::Now() const {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-// --- sending --------------------------------------------------------------------------------------------------------
-
-void PracticeServer::Send(Door door, uint32_t id, const google::protobuf::MessageLite& message) {
-    SendBody(door, id, message.SerializeAsString());
-}
-
-void PracticeServer::SendBody(Door door, uint32_t id, const std::string& body) {
+double PracticeServer::TimeAlone() const {
     std::lock_guard guard(lock);
-    Spoiling spoiling = spoilings.contains(id) ? spoilings[id] : Spoiling();
-    if (spoiling.isHeldBack) return;
-    for (int i = 0; i < spoiling.times; ++i) SendBytes(door, MakeFrame(id, body).substr(0, spoiling.bytes));
+    return aloneSince < 0 ? 0 : Now() - aloneSince;
 }
 
-void PracticeServer::SendBytes(Door door, const std::string& bytes) {
+void PracticeServer::Do(const std::function<void()>& action) {
     std::lock_guard guard(lock);
-    if (TakesDatagrams(door)) {
-        if (!lastSender.contains(door)) return;
-        auto* to = reinterpret_cast<sockaddr*>(&lastSender[door]);
-        sendto(doors[door].Number(), bytes.data(), bytes.size(), MSG_NOSIGNAL, to, sizeof(sockaddr_in));
-        return;
-    }
-    auto last = std::find_if(guests.rbegin(), guests.rend(), [door](const Guest& guest) { return guest.door == door; });
-    if (last == guests.rend()) return;
-    for (size_t at = 0; at < bytes.size();) {
-        ssize_t count =
-            send(last->socket.Number(), bytes.data() + at, std::min(longestWrite, bytes.size() - at), MSG_NOSIGNAL);
-        if (count < 0) return;
-        at += size_t(count);
-    }
+    action();
 }
+
+// --- what answers ask for -------------------------------------------------------------------------------------------
+
+void PracticeServer::OnCall(const std::string& name, std::function<void(Session&, const ScriptCall&)> answer) {
+    calls[name] = std::move(answer);
+}
+void PracticeServer::OnLost(Door door, std::function<void(Session&)> action) {
+    lostActions.emplace_back(door, std::move(action));
+}
+void PracticeServer::OnEnd(std::function<void(Session&)> action) { endActions.push_back(std::move(action)); }
 
 void PracticeServer::Later(int milliseconds, std::function<void()> action) {
     std::lock_guard guard(lock);
     due.emplace_back(Now() + milliseconds / 1000.0, std::move(action));
 }
 
+std::vector<std::shared_ptr<Session>> PracticeServer::Players() const { return sessions; }
+
+void PracticeServer::LogIn(Session& who, std::shared_ptr<Player> player) {
+    for (auto& other : Players()) {
+        if (other.get() == &who || other->player != player) continue;
+        MsgGateWay_SendKickOutReason_Res reason;
+        reason.set_nreason(reasonOtherLogin);
+        other->Send(MSG_C2G_SENDKICKOUT_RES, reason);
+        End(*other);
+    }
+    who.player = std::move(player);
+    auto session = who.shared_from_this();
+    if (std::find(sessions.begin(), sessions.end(), session) == sessions.end()) sessions.push_back(session);
+    who.lostSince = Now();  // until it comes to the gate
+}
+
+void PracticeServer::Admit(Session& stranger, Session& known, Door door) {
+    auto newcomer = std::find_if(guests.begin(), guests.end(), [&](const auto& guest) {
+        return guest->socket && guest->door == door && guest->who.get() == &stranger;
+    });
+    if (newcomer == guests.end()) return;
+    for (auto& guest : guests)  // a client that lost its line may be back before that shows here
+        if (guest != *newcomer && guest->door == door && guest->who.get() == &known) {
+            guest->who = std::make_shared<Session>(*this);
+            guest->socket.Close();
+        }
+    (*newcomer)->who = known.shared_from_this();
+    (*newcomer)->isAdmitted = true;
+    if (door == Door::Gate) known.lostSince = -1;
+}
+
+void PracticeServer::End(Session& who) {
+    auto session = who.shared_from_this();
+    if (std::erase(sessions, session) == 0) return;
+    for (auto& action : endActions) action(who);
+    if (who.player) accounts.Store(*who.player);
+    for (auto& guest : guests)
+        if (guest->who == session) guest->socket.Close();
+}
+
+uint32_t PracticeServer::NewNumber(Session& who) {
+    who.address.reset();
+    return who.number = ++lastNumber;
+}
+
+bool PracticeServer::IsConnected(const Session& who, Door door) const {
+    return std::any_of(guests.begin(), guests.end(), [&](const auto& guest) {
+        return guest->socket && guest->door == door && guest->who.get() == &who;
+    });
+}
+
+// --- sending --------------------------------------------------------------------------------------------------------
+
+Door PracticeServer::DoorOf(uint32_t id) {
+    if (id == MSG_BATTLEFIELD_ENTERBATTLEFIELD_RES || id == MSG_BATTLEFIELD_CREATEFAILD_RES) return Door::Gate;
+    if (id == MSG_BATTLEPERSON_SENDACTIONINFO_RES) return Door::Battle;
+    if (id == MSG_C2L_NOTIFYMESSAGEANDCALLBACK_RES) return Door::Login;
+    switch (id >> 16) {  // the module
+        case MSG_C2LD_ENDPOINT_RES >> 16: return Door::Directory;
+        case MSG_C2L_HANDSHAKE_RES >> 16: return Door::Login;
+        case MSG_BATTLEGATE_CLIENT_HANDSHAKE_RES >> 16:
+        case MSG_BATTLEFIELD_PLAYINGSTART_RES >> 16:
+        case MSG_BATTLEPERSON_BATTLERUNOVER_RES >> 16: return Door::BattleGate;
+        default: return Door::Gate;
+    }
+}
+
+void PracticeServer::Deliver(Session& who, uint32_t id, const std::string& body) {
+    std::lock_guard guard(lock);
+    Door door = DoorOf(id);
+    if (TakesDatagrams(door)) {
+        if (who.address) WriteDatagram(door, *who.address, Spoil(id, body));
+        return;
+    }
+    // Notices also reach those who have only come to the login.
+    if (door == Door::Gate && !IsConnected(who, door)) door = Door::Login;
+    for (auto& guest : guests)
+        if (guest->socket && guest->door == door && guest->who.get() == &who) Write(*guest, Spoil(id, body));
+}
+
+std::string PracticeServer::Spoil(uint32_t id, const std::string& body) {
+    Spoiling spoiling = spoilings.contains(id) ? spoilings[id] : Spoiling();
+    std::string bytes;
+    if (spoiling.isHeldBack) return bytes;
+    for (int i = 0; i < spoiling.times; ++i) bytes += MakeFrame(id, body).substr(0, spoiling.bytes);
+    return bytes;
+}
+
+/// Never waits: who doesn't read must not hold up the others.
+void PracticeServer::Write(Guest& guest, const std::string& bytes) {
+    guest.unsent += bytes;
+    if (guest.unsent.size() > mostUnread) return guest.socket.Close();
+    size_t at = 0;
+    while (at < guest.unsent.size()) {
+        size_t length = std::min(longestWrite, guest.unsent.size() - at);
+        ssize_t count = send(guest.socket.Number(), guest.unsent.data() + at, length, MSG_NOSIGNAL | MSG_DONTWAIT);
+        if (count <= 0) break;
+        at += size_t(count);
+    }
+    guest.unsent.erase(0, at);
+}
+
+void PracticeServer::WriteDatagram(Door door, const sockaddr_in& to, const std::string& bytes) {
+    if (bytes.empty()) return;
+    sendto(doors[door].Number(), bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT,
+           reinterpret_cast<const sockaddr*>(&to), sizeof to);
+}
+
 // --- for tests ------------------------------------------------------------------------------------------------------
+
+void PracticeServer::SendBody(Door door, uint32_t id, const std::string& body) {
+    std::lock_guard guard(lock);
+    SendBytes(door, Spoil(id, body));
+}
+
+void PracticeServer::SendBytes(Door door, const std::string& bytes) {
+    std::lock_guard guard(lock);
+    if (TakesDatagrams(door)) {
+        if (lastSender.contains(door)) WriteDatagram(door, lastSender[door], bytes);
+        return;
+    }
+    auto last = std::find_if(guests.rbegin(), guests.rend(),
+                             [door](const auto& guest) { return guest->socket && guest->door == door; });
+    if (last != guests.rend()) Write(**last, bytes);
+}
 
 void PracticeServer::HoldBack(uint32_t id) {
     std::lock_guard guard(lock);
@@ -116,16 +239,22 @@ void PracticeServer::Open(Door door) {
 }
 
 void PracticeServer::Shut(Door door) {
-    std::lock_guard guard(lock);
-    doors[door].Close();
+    {
+        std::lock_guard guard(lock);
+        doors[door].Close();
+    }
+    // The port is free only when nobody waits for the socket any more.
+    for (int before = rounds; rounds == before;) std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
 void PracticeServer::Reset(Door door) {
     std::lock_guard guard(lock);
     linger atOnce{1, 0};
-    for (Guest& guest : guests)
-        if (guest.door == door) setsockopt(guest.socket.Number(), SOL_SOCKET, SO_LINGER, &atOnce, sizeof atOnce);
-    std::erase_if(guests, [door](const Guest& guest) { return guest.door == door; });
+    for (auto& guest : guests) {
+        if (guest->door != door || !guest->socket) continue;
+        setsockopt(guest->socket.Number(), SOL_SOCKET, SO_LINGER, &atOnce, sizeof atOnce);
+        guest->socket.Close();
+    }
 }
 
 int PracticeServer::Visits(Door door) {
@@ -166,9 +295,11 @@ void PracticeServer::RunOnce() {
                 asked.push_back({socket.Number(), POLLIN, 0});
                 askedDoors.push_back(door);
             }
-        for (Guest& guest : guests) asked.push_back({guest.socket.Number(), POLLIN, 0});
+        for (auto& guest : guests)
+            asked.push_back({guest->socket.Number(), short(guest->unsent.empty() ? POLLIN : POLLIN | POLLOUT), 0});
     }
     poll(asked.data(), asked.size(), longestWait);
+    ++rounds;
 
     std::lock_guard guard(lock);
     for (size_t i = 0; i < askedDoors.size(); ++i) {
@@ -176,8 +307,13 @@ void PracticeServer::RunOnce() {
         if (TakesDatagrams(askedDoors[i])) HearDatagram(askedDoors[i]);
         else LetIn(askedDoors[i]);
     }
-    std::erase_if(guests, [this](Guest& guest) { return !Hear(guest); });
+    for (size_t i = 0; i < guests.size(); ++i) {
+        Guest& guest = *guests[i];
+        if (guest.socket && !guest.unsent.empty()) Write(guest, "");
+        if (guest.socket && !Hear(guest)) guest.socket.Close();
+    }
     RunDue();
+    PartWithTheLost();
 }
 
 void PracticeServer::LetIn(Door door) {
@@ -185,9 +321,7 @@ void PracticeServer::LetIn(Door door) {
     if (!socket) return;
     int yes = 1;
     setsockopt(socket.Number(), IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
-    timeval longest{3, 0};
-    setsockopt(socket.Number(), SOL_SOCKET, SO_SNDTIMEO, &longest, sizeof longest);
-    guests.push_back({door, std::move(socket), ""});
+    guests.push_back(std::make_unique<Guest>(door, std::move(socket), std::make_shared<Session>(*this)));
     ++visits[door];
 }
 
@@ -197,7 +331,12 @@ bool PracticeServer::Hear(Guest& guest) {
     if (count == 0 || (count < 0 && errno != EAGAIN && errno != EINTR)) return false;
     if (count < 0) return true;
     guest.stream.append(piece, size_t(count));
-    for (const Frame& frame : TakeFrames(guest.stream)) Answer(guest.door, frame);
+    for (const Frame& frame : TakeFrames(guest.stream)) {
+        auto who = guest.who;  // an answer may give the connection to another session
+        bool isKnown = guest.door == Door::Login ? who->player != nullptr : guest.isAdmitted;
+        Answer(*who, guest.door, frame, isKnown);
+        if (!guest.socket) return false;
+    }
     return true;
 }
 
@@ -210,16 +349,42 @@ void PracticeServer::HearDatagram(Door door) {
     if (count < 0) return;
     lastSender[door] = from;
     datagram.resize(size_t(count));
-    for (const Frame& frame : ReadDatagram(datagram)) Answer(door, frame);
+    for (const Frame& frame : ReadDatagram(datagram)) {
+        if (door == Door::Battle) {
+            auto sender = SenderOf(frame.sender, from);
+            Answer(sender ? *sender : *std::make_shared<Session>(*this), door, frame, sender != nullptr);
+            continue;
+        }
+        auto stranger = std::make_shared<Session>(*this);
+        stranger->address = from;
+        Answer(*stranger, door, frame, false);
+    }
 }
 
-void PracticeServer::Answer(Door door, const Frame& frame) {
+/// Who first used a number keeps it: nobody else can send in that one's name.
+std::shared_ptr<Session> PracticeServer::SenderOf(uint32_t number, const sockaddr_in& from) {
+    for (auto& session : sessions) {
+        if (number == 0 || session->number != number) continue;
+        if (!session->address) session->address = from;
+        return IsSame(*session->address, from) ? session : nullptr;
+    }
+    return nullptr;
+}
+
+void PracticeServer::Answer(Session& who, Door door, const Frame& frame, bool isKnown) {
     if (arrivals.size() >= mostArrivals) arrivals.erase(arrivals.begin(), arrivals.begin() + mostArrivals / 2);
     arrivals.push_back({door, frame, Now()});
     if (settings.isTalkative) Print(arrivals.back());
     hasArrived.notify_all();
-    auto answer = answers.find(frame.id);
-    if (answer != answers.end()) answer->second(frame.body);
+    auto answerer = answerers.find(frame.id);
+    if (answerer == answerers.end() || !(isKnown || answerer->second.isForStrangers)) return;
+    answerer->second.answer(who, frame.body);
+    if (who.player && door != Door::Battle && frame.id != MSG_C2G_PING_REQ) accounts.Store(*who.player);
+}
+
+void PracticeServer::Call(Session& who, const std::string& text) {
+    ScriptCall call(text);
+    if (auto answer = calls.find(call.name); answer != calls.end()) answer->second(who, call);
 }
 
 void PracticeServer::RunDue() {
@@ -230,4 +395,27 @@ void PracticeServer::RunDue() {
         return true;
     });
     for (auto& action : now) action();
+    if (now.empty()) return;
+    for (auto& session : sessions) accounts.Store(*session->player);
+}
+
+void PracticeServer::PartWithTheLost() {
+    for (size_t i = 0; i < guests.size();) {
+        if (guests[i]->socket) {
+            ++i;
+            continue;
+        }
+        auto left = std::move(guests[i]);
+        guests.erase(guests.begin() + ptrdiff_t(i));
+        if (left->door == Door::Gate && left->isAdmitted) left->who->lostSince = Now();
+        for (auto& [door, action] : lostActions)
+            if (door == left->door && left->isAdmitted) action(*left->who);
+    }
+    for (auto& session : Players())
+        if (session->lostSince >= 0 && Now() - session->lostSince > settings.patience) End(*session);
+
+    bool isSomebodyHere =
+        std::any_of(guests.begin(), guests.end(), [](const auto& guest) { return guest->door == Door::Presence; });
+    if (isSomebodyHere) aloneSince = -1;
+    else if (aloneSince < 0 && visits[Door::Presence] > 0) aloneSince = Now();
 }

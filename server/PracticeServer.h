@@ -2,8 +2,11 @@
 // Each file in server/answers/ declares what one of them answers:
 //
 //     void AnswerMail(PracticeServer& server) {
-//         server.On<MsgMail_GetMailList_Req>(MSG_MAIL_GETMAILLIST_REQ, [&server](auto&) { server.Send(...); });
+//         server.On<MsgMail_GetMailList_Req>(MSG_MAIL_GETMAILLIST_REQ, [](Session& who, auto&) { who.Send(...); });
+//         server.OnCall("RequestPrize", [](Session& who, const ScriptCall& call) { who.Answered(call.name, "2001#1"); });
 //     }
+//
+// Everything runs on one thread, the server's own. What an answer changes in a player is stored right after it.
 #pragma once
 
 #include <google/protobuf/message_lite.h>
@@ -20,20 +23,31 @@
 #include <thread>
 #include <vector>
 
-#include "server/Player.h"
-#include "server/Race.h"
+#include "server/Accounts.h"
+#include "server/ScriptCall.h"
+#include "server/Session.h"
+#include "server/Tables.h"
 #include "server/Wire.h"
 
 /// Where a client can knock.
-enum class Door { Directory, Login, Gate, BattleGate, Battle, Count };  // Directory and Battle take datagrams
+enum class Door {
+    Directory,   ///< datagrams: where the login server is
+    Login,       ///< accounts and worlds
+    Gate,        ///< everything outside of races
+    BattleGate,  ///< an online race
+    Battle,      ///< datagrams: how the cars of a race move
+    Presence,    ///< says nothing; as long as somebody is here, somebody plays
+    Count
+};
 
 struct ServerSettings {
     std::map<Door, int> ports;  ///< any free one for those left out
     std::string contentFolder;  ///< the game's, for its tables
+    std::string dataFolder;     ///< of the accounts; empty: they end with the server
     std::string salt;           ///< that login requests are signed with; empty: signatures are not looked at
-    bool hasCharacter = true;   ///< new accounts need not create one
     bool isTalkative = false;   ///< prints a line for each message that comes in, except pings
     int pingPause = 200;        ///< ms before a ping is answered: its answer brings the next one at once
+    double patience = 90;       ///< s for which a session waits for a client that lost its gate
 };
 
 /// One message that came in.
@@ -50,47 +64,74 @@ public:
 
     int Port(Door door) const;
     const ServerSettings& Settings() const { return settings; }
+    double TimeAlone()
+        const;  ///< s since the last one who was present left; 0 while somebody is, or before anybody came
 
-    // for the answers
+    // --- for the answers ---
+    /// From clients that have logged in; at the gates, from those who have shown there who they are.
     template <class Message>
-    void On(uint32_t id, std::function<void(const Message&)> answer) {
-        answers[id] = [answer](const std::string& body) {
-            Message message;
-            bool isGood = message.ParseFromString(body);
-            if (isGood) answer(message);
-            return isGood;
-        };
+    void On(uint32_t id, std::function<void(Session&, const Message&)> answer) {
+        Add<Message>(id, answer, false);
     }
-    void Send(Door door, uint32_t id, const google::protobuf::MessageLite& message);  ///< to who came last
-    void Send(Door door, uint32_t id) { SendBody(door, id, ""); }
+    /// From anybody: what leads to the login, and the gates' handshakes.
+    template <class Message>
+    void OnStranger(uint32_t id, std::function<void(Session&, const Message&)> answer) {
+        Add<Message>(id, answer, true);
+    }
+    void OnCall(const std::string& name, std::function<void(Session&, const ScriptCall&)> answer);
+    /// When a client has lost that connection, for whatever reason; its session may wait for it to come back.
+    void OnLost(Door door, std::function<void(Session&)> action);
+    /// When a session ends: its player has left every room, match and race for good.
+    void OnEnd(std::function<void(Session&)> action);
     void Later(int milliseconds, std::function<void()> action);
-    Player player;  ///< there is one at a time
-    Room room;
-    Race race;
-    bool isInQueue = false;  ///< for a match
 
-    // for tests: spoiling what the server sends
+    /// The login is done: throws out whoever plays with the same account.
+    void LogIn(Session& who, std::shared_ptr<Player> player);
+    /// The stranger at `door` is the client of `known`: from now on that one hears what comes in there.
+    void Admit(Session& stranger, Session& known, Door door);
+    void End(Session& who);  ///< and closes its connections
+    bool IsConnected(const Session& who, Door door) const;
+    /// For the datagrams of a race; the address that first uses it keeps it.
+    uint32_t NewNumber(Session& who);
+    void Call(Session& who, const std::string& text);       ///< as if a script of the client had asked
+    std::vector<std::shared_ptr<Session>> Players() const;  ///< the sessions that have logged in
+
+    Accounts accounts;
+    Tables tables;
+
+    // --- for tests: spoiling what the server sends ---
     void HoldBack(uint32_t id);  ///< it never leaves
     void Repeat(uint32_t id, int times);
     void Cut(uint32_t id, size_t bytes);  ///< only so many bytes of its frame leave
     void SplitWrites(size_t bytes);       ///< connections get pieces of at most so many bytes
     void Behave();                        ///< as if none of this had been asked for
     void Open(Door door);
-    void Shut(Door door);   ///< refuses who knocks; who is in stays
-    void Reset(Door door);  ///< throws everybody out, without a word
-    void SendBody(Door door, uint32_t id, const std::string& body);
-    void SendBytes(Door door, const std::string& bytes);  ///< as they are
+    void Shut(Door door);                                            ///< refuses who knocks; who is in stays
+    void Reset(Door door);                                           ///< throws everybody out, without a word
+    void SendBody(Door door, uint32_t id, const std::string& body);  ///< to who came last
+    void SendBytes(Door door, const std::string& bytes);             ///< as they are
 
-    // for tests: what came in
+    // --- for tests: what came in ---
     int Visits(Door door);  ///< connections so far
     std::vector<Arrival> Arrivals();
     std::optional<Arrival> WaitFor(uint32_t id, int count = 1, int milliseconds = 5000);  ///< the count-th one
+    /// Runs on the caller's thread while the server's own stands.
+    void Do(const std::function<void()>& action);
 
 private:
-    struct Guest {
+    friend class Session;
+    struct Answerer {
+        std::function<bool(Session&, const std::string& body)> answer;  ///< false for a body that can't be read
+        bool isForStrangers;
+    };
+    struct Guest {  ///< one connection
+        Guest(Door door, Descriptor socket, std::shared_ptr<Session> who)
+            : door(door), socket(std::move(socket)), who(std::move(who)) {}
         Door door;
-        Descriptor socket;
-        std::string stream;
+        Descriptor socket;  ///< closed: the guest has left, and is forgotten at the end of the round
+        std::shared_ptr<Session> who;
+        std::string stream, unsent;
+        bool isAdmitted = false;  ///< has shown at a gate who it is
     };
     struct Spoiling {
         bool isHeldBack = false;
@@ -98,31 +139,57 @@ private:
         size_t bytes = SIZE_MAX;
     };
 
+    template <class Message>
+    void Add(uint32_t id, std::function<void(Session&, const Message&)> answer, bool isForStrangers) {
+        answerers[id] = {[answer](Session& who, const std::string& body) {
+                             Message message;
+                             bool isGood = message.ParseFromString(body);
+                             if (isGood) answer(who, message);
+                             return isGood;
+                         },
+                         isForStrangers};
+    }
+
     static bool TakesDatagrams(Door door) { return door == Door::Directory || door == Door::Battle; }
+    static Door DoorOf(uint32_t id);
     void Run();
     void RunOnce();
     void LetIn(Door door);
     bool Hear(Guest& guest);  ///< false when the guest has left
     void HearDatagram(Door door);
-    void Answer(Door door, const Frame& frame);
+    std::shared_ptr<Session> SenderOf(uint32_t number, const sockaddr_in& from);
+    void Answer(Session& who, Door door, const Frame& frame, bool isKnown);
     void RunDue();
+    void PartWithTheLost();
     double Now() const;
 
-    ServerSettings settings;
-    std::map<uint32_t, std::function<bool(const std::string& body)>> answers;
+    void Deliver(Session& who, uint32_t id, const std::string& body);
+    void Write(Guest& guest, const std::string& bytes);
+    void WriteDatagram(Door door, const sockaddr_in& to, const std::string& bytes);
+    std::string Spoil(uint32_t id, const std::string& body);  ///< all the bytes that leave for one message
 
-    std::recursive_mutex lock;  ///< answers and tests send alike
+    ServerSettings settings;
+    std::map<uint32_t, Answerer> answerers;
+    std::map<std::string, std::function<void(Session&, const ScriptCall&)>> calls;
+    std::vector<std::pair<Door, std::function<void(Session&)>>> lostActions;
+    std::vector<std::function<void(Session&)>> endActions;
+
+    mutable std::recursive_mutex lock;  ///< answers and tests send alike
     std::condition_variable_any hasArrived;
     std::map<Door, Descriptor> doors;
     std::map<Door, int> ports;
+    std::vector<std::shared_ptr<Session>> sessions;  ///< logged in
+    uint32_t lastNumber = 0;
     std::map<Door, sockaddr_in> lastSender;  ///< of datagrams
-    std::vector<Guest> guests;
+    std::vector<std::unique_ptr<Guest>> guests;
     std::map<Door, int> visits;
+    double aloneSince = -1;
     std::vector<Arrival> arrivals;
     std::vector<std::pair<double, std::function<void()>>> due;
     std::map<uint32_t, Spoiling> spoilings;
     size_t longestWrite = SIZE_MAX;
     std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
+    std::atomic<int> rounds = 0;
     std::atomic<bool> isRunning = true;
     std::thread thread;
 };

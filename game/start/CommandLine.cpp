@@ -10,6 +10,7 @@ const char* CommandLine::Help() {
     return "usage: play [options]\n"
            "  --race SCENE            race on this track\n"
            "  --laps N                how many laps\n"
+           "  --run FILE.lua          walk through the game as this script says\n"
            "  --auto                  your car drives itself\n"
            "  --headless              no window; pictures can still be taken\n"
            "  --fast                  as fast as the machine can, always in steps of 1/60 s\n"
@@ -60,6 +61,9 @@ std::optional<CommandLine> CommandLine::Parse(int count, const char* const* argu
             line.raceScene = next();
             if (line.raceScene.empty() || line.raceScene.starts_with("--"))
                 return fail("--race wants the name of a track");
+        } else if (option == "--run") {
+            line.walk = next();
+            if (!line.walk.ends_with(".lua")) return fail("--run wants a script");
         } else if (option == "--size") {
             auto parts = Split(next(), 'x');
             auto width = ParseInt(parts[0]), height = ParseInt(parts.size() == 2 ? parts[1] : "");

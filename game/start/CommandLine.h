@@ -21,6 +21,8 @@ struct CommandLine {
     std::vector<Shot> shots;
     std::string drawAsset, drawFile;  ///< draws a view, template or scene to a picture, then ends
 
+    std::string walk;  ///< a script that plays instead of somebody
+
     std::string raceScene;  ///< the track to race on; empty: the first one
     bool isDrivenByItself = false;
     int laps = 0;  ///< 0: as the track says

@@ -8,6 +8,7 @@
 #include "game/start/GameManager.h"
 #include "game/start/LuaGameInterface.h"
 #include "game/start/ProfilePanelView.h"
+#include "game/start/Walk.h"
 
 namespace {
 
@@ -47,6 +48,7 @@ void RegisterGameClasses() {
     RegisterClass<ProfilePanelView>("ProfilePanelView");
     RegisterClass<DirectRace>("DirectRace");
     RegisterClass<LuaGameInterface>("LuaGameInterface");
+    RegisterClass<Walk>("Walk");
     RegisterAppearanceClasses();
     RegisterCarClasses();
     RegisterCoreClasses();

@@ -1,6 +1,14 @@
 #include "game/ui/AwardMgr.h"
 
+#include "engine/classes/Describe.h"
 #include "game/ui/UIManager.h"
+
+void AwardMgr::Describe(ClassDescription<AwardMgr>& about) {
+    about.ForScripts();
+    about.StaticProperty("instance", &AwardMgr::instance);
+    about.Operation("LuaInit", &AwardMgr::LuaInit);
+    about.Operation("ShowUIAfterLuaInit", &AwardMgr::ShowUIAfterLuaInit);
+}
 
 void AwardMgr::Init(Items items, Delegate<> callback) {
     _itemInforList = std::move(items);

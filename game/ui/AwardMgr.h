@@ -10,6 +10,7 @@
 
 class AwardMgr final : public Singleton<AwardMgr> {
 public:
+    static void Describe(ClassDescription<AwardMgr>& about);
     struct ItemInfor {
         std::string sName, sIcon;  ///< icon: a picture of the bundle ui/items
         int nNum = 0;

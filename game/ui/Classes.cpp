@@ -1,5 +1,6 @@
 #include "engine/classes/Describe.h"
 #include "game/core/GameClasses.h"
+#include "game/ui/AwardMgr.h"
 #include "game/ui/DyncMask.h"
 #include "game/ui/LuaBehaviour.h"
 #include "game/ui/LuaManager.h"
@@ -54,6 +55,7 @@ void RegisterViews() {
     RegisterClass<ServerTimeoutHandler>("ServerTimeoutHandler");
     RegisterClass<ServerTimeoutPanel>("ServerTimeoutPanel");
     RegisterClass<TipsOnGetItemsPanel>("TipsOnGetItemsPanel");
+    RegisterClass<AwardMgr>("AwardMgr");
     RegisterClass<AwardBgAnimationEvent>("AwardBgAnimationEvent");
 }
 

@@ -15,8 +15,16 @@ void AddProperty(google::protobuf::RepeatedPtrField<Propdata>& to, uint32_t id, 
     property.mutable_propvalue()->set_int_value(value);
 }
 
-void DescribeStage(MsgChapter_StageInfo& to, const Stage& stage) {
-    to.set_stageid(stage.id);
+/// In the order in which they open.
+std::vector<uint32_t> Stages(Tables& tables) {
+    std::vector<uint32_t> stages;
+    for (const TableRow& chapter : tables.Rows("chapterData"))
+        for (int64_t stage : chapter.Numbers("levelId")) stages.push_back(uint32_t(stage));
+    return stages;
+}
+
+void DescribeStage(MsgChapter_StageInfo& to, uint32_t id, const StageRecord& stage) {
+    to.set_stageid(id);
     to.set_bisfinish(stage.stars > 0);
     AddProperty(*to.mutable_proplist(), STAGE_PROP_ID_STAR, int(stage.stars));
     AddProperty(*to.mutable_proplist(), STAGE_PROP_ID_UNLOCK, stage.isOpen);
@@ -29,49 +37,52 @@ uint32_t StarsFor(const MsgChapter_OnStageFinish_Req::StageResult& result) {
     return 1 + (result.ranking() <= 3) + (result.ranking() == 1);
 }
 
-void TakeResult(PracticeServer& server, const MsgChapter_OnStageFinish_Req& request) {
-    auto& stages = server.player.stages;
-    auto stage =
-        std::find_if(stages.begin(), stages.end(), [&](const Stage& each) { return each.id == request.stageid(); });
-    if (stage == stages.end()) return;
-    stage->stars = std::max(stage->stars, StarsFor(request.result()));
+void TakeResult(Session& who, const MsgChapter_OnStageFinish_Req& request) {
+    auto& stages = who.player->campaign.stages;
+    auto stage = stages.find(request.stageid());
+    if (stage == stages.end() || !stage->second.isOpen) return;
+    stage->second.stars = std::max(stage->second.stars, StarsFor(request.result()));
     MsgChapter_StageInfo_Res answer;
-    DescribeStage(*answer.mutable_stageinfo(), *stage);
-    server.Send(Door::Gate, MSG_CHAPTER_SYNC_STAGE_INFO_RES, answer);
-    auto next = std::next(stage);
-    if (stage->stars == 0 || next == stages.end() || next->isOpen) return;
-    next->isOpen = true;
-    TellCampaign(server);
+    DescribeStage(*answer.mutable_stageinfo(), stage->first, stage->second);
+    who.Send(MSG_CHAPTER_SYNC_STAGE_INFO_RES, answer);
+    auto order = Stages(who.server.tables);
+    auto next = std::find(order.begin(), order.end(), stage->first);
+    if (stage->second.stars == 0 || next == order.end() || ++next == order.end() || stages[*next].isOpen) return;
+    stages[*next].isOpen = true;
+    TellCampaign(who);
+}
+
+void EnterStage(Session& who, const ScriptCall& call) {
+    StageRecord& stage = who.player->campaign.stages[call.Number(1)];
+    if (!stage.isOpen) return who.Refuse("关卡尚未开放");
+    ++stage.tries;
+    MsgChapter_EnterStage_Res answer;
+    answer.set_stageid(call.Number(1));
+    DescribeCar(who.server, *answer.mutable_carinfo(), who.player->CarInUse(), 1);
+    who.Send(MSG_CHAPTER_ENTERSTAGE_RES, answer);
 }
 
 }  // namespace
 
-void TellCampaign(PracticeServer& server) {
-    for (uint32_t chapter = 1; const Stage& first : server.player.stages) {
-        if (first.chapter < chapter) continue;
+void TellCampaign(Session& who) {
+    auto& stages = who.player->campaign.stages;
+    bool isFirst = true;
+    for (const TableRow& chapter : who.server.tables.Rows("chapterData")) {
         MsgChapter_ChapterInfo_Res answer;
-        answer.set_chapterid(first.chapter);
-        AddProperty(*answer.mutable_proplist(), CHAPTER_PROP_ID_UNLOCK, first.isOpen);
-        for (const Stage& stage : server.player.stages)
-            if (stage.chapter == first.chapter) DescribeStage(*answer.add_stagelist(), stage);
-        server.Send(Door::Gate, MSG_CHAPTER_SYNC_CHAPTER_INFO_RES, answer);
-        chapter = first.chapter + 1;
-    }
-}
-
-void EnterStage(PracticeServer& server, uint32_t id) {
-    for (Stage& stage : server.player.stages) {
-        if (stage.id != id || !stage.isOpen) continue;
-        ++stage.tries;
-        MsgChapter_EnterStage_Res answer;
-        answer.set_stageid(id);
-        const OwnedCar* car = server.player.FindCar(server.player.carInUse);
-        DescribeCar(*answer.mutable_carinfo(), car ? *car : server.player.cars.front(), 1);
-        server.Send(Door::Gate, MSG_CHAPTER_ENTERSTAGE_RES, answer);
+        answer.set_chapterid(uint32_t(chapter.Number("id")));
+        bool isOpen = false;
+        for (int64_t id : chapter.Numbers("levelId")) {
+            StageRecord& stage = stages[uint32_t(id)];
+            stage.isOpen |= std::exchange(isFirst, false);
+            isOpen |= stage.isOpen;
+            DescribeStage(*answer.add_stagelist(), uint32_t(id), stage);
+        }
+        AddProperty(*answer.mutable_proplist(), CHAPTER_PROP_ID_UNLOCK, isOpen);
+        who.Send(MSG_CHAPTER_SYNC_CHAPTER_INFO_RES, answer);
     }
 }
 
 void AnswerCampaign(PracticeServer& server) {
-    server.On<MsgChapter_OnStageFinish_Req>(MSG_CHAPTER_ONSTAGEFINISH_REQ,
-                                            [&server](const auto& request) { TakeResult(server, request); });
+    server.On<MsgChapter_OnStageFinish_Req>(MSG_CHAPTER_ONSTAGEFINISH_REQ, TakeResult);
+    server.OnCall("RequestEnterStage", EnterStage);
 }

@@ -6,11 +6,11 @@
 using namespace ClientMessage;
 
 void AnswerDirectory(PracticeServer& server) {
-    server.On<MsgDirLogin_GetEndpoint_Req>(MSG_C2LD_ENDPOINT_REQ, [&server](auto&) {
-        server.Send(Door::Directory, MSG_C2LD_ENDPOINT_RES);
+    server.OnStranger<MsgDirLogin_GetEndpoint_Req>(MSG_C2LD_ENDPOINT_REQ, [](Session& who, auto&) {
+        who.Send(MSG_C2LD_ENDPOINT_RES);
         MsgDirLogin_LoginEndpoint_Res place;
         place.set_ip("127.0.0.1");
-        place.set_nport(uint32_t(server.Port(Door::Login)));
-        server.Send(Door::Directory, MSG_C2LD_LOGINENDPOINT_RES, place);
+        place.set_nport(uint32_t(who.server.Port(Door::Login)));
+        who.Send(MSG_C2LD_LOGINENDPOINT_RES, place);
     });
 }

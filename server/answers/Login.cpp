@@ -13,6 +13,7 @@ namespace {
 
 constexpr uint32_t world = 1;
 
+/// As the client digests passwords.
 std::string Digest(const std::string& text) {
     std::string digest = engine::ToHex(engine::Md5(text));
     std::transform(digest.begin(), digest.end(), digest.begin(),
@@ -27,25 +28,33 @@ std::string RandomToken() {
     return engine::ToHex(bytes);
 }
 
-void TellState(PracticeServer& server, eClient_LoginState state) {
+void TellState(Session& who, eClient_LoginState state) {
     MsgLogin_ActorState_Res message;
     message.set_state(state);
-    server.Send(Door::Login, MSG_C2L_ACTOR_STATE_RES, message);
+    who.Send(MSG_C2L_ACTOR_STATE_RES, message);
 }
 
 /// The state comes first: the client may enter the world while it handles the answer.
-void Accept(PracticeServer& server, const std::string& account) {
-    server.player.account = account;
-    server.player.key = std::random_device()() | 1;
-    server.player.token = RandomToken();
-    TellState(server, ECLIENT_LOGINSTATE_SELECTWORLD);
+void Accept(Session& who, std::shared_ptr<Player> player) {
+    who.server.LogIn(who, std::move(player));
+    who.key = std::random_device()() | 1;
+    who.token = RandomToken();
+    who.ucode.clear();
+    TellState(who, ECLIENT_LOGINSTATE_SELECTWORLD);
     MsgLogin_AccountLogin_Res answer;
-    answer.set_key(server.player.key);
-    answer.set_token(server.player.token);
+    answer.set_key(who.key);
+    answer.set_token(who.token);
     answer.set_lastworldid(world);
     answer.set_nworldcount(1);
     answer.add_worldlist()->set_worldid(world);
-    server.Send(Door::Login, MSG_C2L_ACCOUNT_LOGIN_RES, answer);
+    who.Send(MSG_C2L_ACCOUNT_LOGIN_RES, answer);
+}
+
+void Enter(Session& who, const std::string& account, const std::string& password) {
+    auto player = who.server.accounts.Find(account);
+    if (player && Accounts::IsPassword(*player, password)) return Accept(who, std::move(player));
+    TellState(who, ECLIENT_LOGINSTATE_LOGIN);
+    who.Refuse("账号或密码错误");
 }
 
 bool IsSigned(const PracticeServer& server, const MsgLogin_AccountLogin_Req& request) {
@@ -54,34 +63,45 @@ bool IsSigned(const PracticeServer& server, const MsgLogin_AccountLogin_Req& req
            request.authority() == Digest(request.account() + "_" + std::to_string(request.logintime()) + "_" + salt);
 }
 
+void Register(Session& who, const MsgLogin_CreateAccount_Req& request) {
+    if (!who.server.accounts.Create(request.account(), request.password())) return who.Refuse("这个账号已经有人用了");
+    who.Send(MSG_C2L_CREATE_ACCOUNT_RES);
+}
+
+void MakeGuest(Session& who) {
+    MsgLogin_VisitorLogin_Res answer;
+    answer.set_password(RandomToken().substr(0, 8));
+    for (int number = 1; answer.account().empty(); ++number) {
+        std::string account = "guest" + std::to_string(number);
+        if (who.server.accounts.Create(account, Digest(answer.password()))) answer.set_account(account);
+    }
+    who.Send(MSG_C2L_VISITOR_LOGIN_RES, answer);
+}
+
 }  // namespace
 
 void AnswerLogin(PracticeServer& server) {
-    server.On<MsgLogin_HandShake_Req>(MSG_C2L_HANDSHAKE_REQ,
-                                      [&server](auto&) { server.Send(Door::Login, MSG_C2L_HANDSHAKE_RES); });
-    server.On<MsgLogin_CreateAccount_Req>(MSG_C2L_CREATE_ACCOUNT_REQ, [&server](const auto& request) {
-        MsgLogin_CreateAccount_Res answer;
-        answer.set_result(server.player.accounts.emplace(request.account(), request.password()).second ? 0 : 1);
-        server.Send(Door::Login, MSG_C2L_CREATE_ACCOUNT_RES, answer);
-    });
-    server.On<MsgLogin_AccountLogin_Req>(MSG_C2L_ACCOUNT_LOGIN_REQ, [&server](const auto& request) {
-        const std::string& known = server.player.accounts.emplace(request.account(), request.password()).first->second;
-        bool isRight = !request.account().empty() && known == request.password() && IsSigned(server, request);
-        if (isRight) Accept(server, request.account());
-        else TellState(server, ECLIENT_LOGINSTATE_LOGIN);
-    });
-    server.On<MsgLogin_VisitorLogin_Req>(MSG_C2L_VISITOR_LOGIN_REQ, [&server](const auto& request) {
-        // A guest who has an account already would only ask again with what came back.
-        if (!request.account().empty()) return Accept(server, request.account());
-        MsgLogin_VisitorLogin_Res answer;
-        answer.set_account("guest" + std::to_string(server.player.accounts.size() + 1));
-        answer.set_password(RandomToken().substr(0, 8));
-        server.player.accounts[answer.account()] = Digest(answer.password());
-        server.Send(Door::Login, MSG_C2L_VISITOR_LOGIN_RES, answer);
-    });
-    server.On<MsgLogin_EnterGame_OK_Req>(MSG_C2L_ENTERGAME_OK_REQ, [&server](auto&) {
+    server.OnStranger<MsgLogin_HandShake_Req>(MSG_C2L_HANDSHAKE_REQ,
+                                              [](Session& who, auto&) { who.Send(MSG_C2L_HANDSHAKE_RES); });
+    server.OnStranger<MsgLogin_CreateAccount_Req>(MSG_C2L_CREATE_ACCOUNT_REQ, Register);
+    server.OnStranger<MsgLogin_AccountLogin_Req>(MSG_C2L_ACCOUNT_LOGIN_REQ,
+                                                 [](Session& who, const MsgLogin_AccountLogin_Req& request) {
+                                                     if (IsSigned(who.server, request))
+                                                         return Enter(who, request.account(), request.password());
+                                                     TellState(who, ECLIENT_LOGINSTATE_LOGIN);
+                                                     who.Refuse("登录验证失败");
+                                                 });
+    server.OnStranger<MsgLogin_VisitorLogin_Req>(MSG_C2L_VISITOR_LOGIN_REQ,
+                                                 [](Session& who, const MsgLogin_VisitorLogin_Req& request) {
+                                                     // A guest who has an account already would only ask again with what came back.
+                                                     if (request.account().empty()) MakeGuest(who);
+                                                     else Enter(who, request.account(), Digest(request.password()));
+                                                 });
+    server.On<MsgLogin_EnterGame_OK_Req>(MSG_C2L_ENTERGAME_OK_REQ, [](Session& who, auto&) {
         MsgLogin_EnterGame_OK_Res answer;
-        answer.set_endpoint("-h 127.0.0.1 -p " + std::to_string(server.Port(Door::Gate)) + " -w 1");
-        server.Send(Door::Login, MSG_C2L_ENTERGAME_OK_RES, answer);
+        answer.set_endpoint("-h 127.0.0.1 -p " + std::to_string(who.server.Port(Door::Gate)) + " -w 1");
+        who.Send(MSG_C2L_ENTERGAME_OK_RES, answer);
     });
+    server.On<MsgLogin_CancelAccount_Req>(MSG_C2L_CANCEL_ACCOUNT_REQ,
+                                          [](Session& who, auto&) { TellState(who, ECLIENT_LOGINSTATE_LOGIN); });
 }

@@ -57,6 +57,16 @@ struct NetLogin : NetClient {
         request.set_ucode(ucode);
         Send(MSG_C2G_HANDSHAKE_REQ, request);
     }
+    /// An account with a character in the game, as from an earlier day.
+    std::shared_ptr<Player> MakePlayer(const std::string& account, const std::string& password) {
+        std::shared_ptr<Player> player;
+        server.Do([&] {
+            player = server.accounts.Create(account, Digest(password));
+            player->name = "车手";
+            player->cars = {{{"c1", 10001}, {"c2", 10003}}, "c1"};
+        });
+        return player;
+    }
     void LogIn(const std::string& account, const std::string& password) {
         MsgLogin_AccountLogin_Req request;
         request.set_account(account);
@@ -140,11 +150,12 @@ struct NetLogin : NetClient {
 };
 
 TEST_F(NetLogin, LeadsFromTheDirectoryToTheGaragesData) {
+    MakePlayer("driver", "123456");
     LogIn("driver", "123456");  // finds no connection: everything before it happens by itself
     ASSERT_TRUE(RunUntil([this] { return carCount > 0 && paints == carCount; }));
     EXPECT_EQ(pdbid, "1001");
-    EXPECT_GE(carCount, 3);
-    EXPECT_EQ(server.player.accounts["driver"], "E10ADC3949BA59ABBE56E057F20F883E");
+    EXPECT_EQ(carCount, 2);
+    EXPECT_EQ(Digest("123456"), "E10ADC3949BA59ABBE56E057F20F883E");
     EXPECT_TRUE(RunUntil([] { return NetManager::netState[TCPType::LOGIN] == NetState::DISCONNECT; }));
 
     MsgCommon_Zone_RunLuaScript_Req call;
@@ -166,7 +177,7 @@ TEST_F(NetLogin, LeadsFromTheDirectoryToTheGaragesData) {
 }
 
 TEST_F(NetLogin, AWrongPasswordOrSignatureStaysOutside) {
-    server.player.accounts["driver"] = Digest("123456");
+    MakePlayer("driver", "123456");
     LogIn("driver", "guessed");
     ASSERT_TRUE(RunUntil([this] { return loginState == ECLIENT_LOGINSTATE_LOGIN; }));
     EXPECT_EQ(key, 0u);
@@ -175,6 +186,7 @@ TEST_F(NetLogin, AWrongPasswordOrSignatureStaysOutside) {
 TEST_F(NetLogin, ALostGateComesBackWithWhatWasAskedOfIt) {
     GameConfig::Instance()->enable_reconnect = true;
     On(MSG_C2G_SEND_CONNECTSUCESS_RES, [](const NetMsgPtr&) { NetReconnect::instance()->FinishHandShake(); });
+    MakePlayer("driver", "123456");
     LogIn("driver", "123456");
     ASSERT_TRUE(RunUntil([this] { return carCount > 0 && paints == carCount; }));
     std::string before = ucode;
@@ -243,6 +255,7 @@ struct NetRace : NetLogin {
 };
 
 TEST_F(NetRace, LeadsFromTheRoomToTheResult) {
+    MakePlayer("driver", "123456");
     LogIn("driver", "123456");
     ASSERT_TRUE(RunUntil([this] { return carCount > 0 && paints == carCount; }));
     MsgRoom_EnterRoom_Req enter;
@@ -253,19 +266,19 @@ TEST_F(NetRace, LeadsFromTheRoomToTheResult) {
     ready.set_prepare(1);
     Send(MSG_ROOM_SWITCH_PREPARE_REQ, ready);
     ASSERT_TRUE(RunUntil([this] { return isRacing; }));
-    EXPECT_EQ(racers, (std::vector<std::string>{"1001", "1002", "1003"}));
+    EXPECT_EQ(racers, (std::vector<std::string>{"1001", "2", "3"}));
 
     MsgBattlePerson_SendActionInfo_Req state;  // heading along x: its right side looks along -z
     state.mutable_action()->mutable_carpostion()->set_x(10);
     state.mutable_action()->mutable_carquaternion()->set_y(std::sqrt(0.5f));
     state.mutable_action()->mutable_carquaternion()->set_w(std::sqrt(0.5f));
     UDPNetManager::SendMessageToServer(MSG_BATTLEPERSON_SENDACTIONINFO_REQ, 1, EncodeMessage(state));
-    ASSERT_TRUE(RunUntil([this] { return neighbour.pdbid() == "1002"; }));
+    ASSERT_TRUE(RunUntil([this] { return neighbour.pdbid() == "2"; }));
     EXPECT_NEAR(neighbour.curaction().carpostion().x(), 10, 0.001);
     EXPECT_NEAR(neighbour.curaction().carpostion().z(), -3, 0.001);
 
     Report("1001", 61000);
-    Report("1003", 64000);
+    Report("3", 64000);
     ASSERT_TRUE(RunUntil([this] { return result.resultlist_size() == 3; }));
     EXPECT_EQ(result.resultlist(0).pdbid(), "1001");
     EXPECT_EQ(result.resultlist(0).usetickcount(), 61000u);

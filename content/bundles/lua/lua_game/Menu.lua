@@ -1,0 +1,110 @@
+-- What all menus share: opening views and going back, texts, and requests to the server.
+Menu = {}
+
+-- Where each view lies: its bundle below "ui/", and its layer.
+local views = {
+    -- garage
+    MainHallPanel = { "garage" },
+    GaragePanel = { "garage" },
+    SelectCarPanel = { "garage" },
+    ViewCarPanel = { "garage" },
+    CoatingPartPanel = { "garage" },
+    ColourPartPanel = { "garage" },
+    RefitPanel = { "garage" },
+    StoragePanel = { "garage" },
+    RolePanel = { "role" },
+    InformationMainPanel = { "garage" },
+    RecordFilePanel = { "record", GameLayer.MASK },
+    SettingPanel = { "setting", GameLayer.MASK },
+    SignRewardPanel = { "signrewardpanel", GameLayer.MASK },
+    PushWindowPanel = { "pushwindow", GameLayer.MASK },
+    GainCarPanel = { "gaincar" },
+    Garage = { "garage" },
+    GaragePaint = { "garagepaint" },
+    -- campaign and shops
+    ChapterPanel = { "chapter" },
+    StandAloneChapterPanel = { "chapter" },
+    AccessChannels = { "shop", GameLayer.MASK },
+    DealerPanel = { "shop" },
+    PierPanel = { "shop" },
+    BankPanel = { "shop" },
+    -- races against others
+    RaceSelectionPanel = { "garage" },
+    RaceRoomPanel = { "garage" },
+    RoomPlayerPanel = { "room" },
+    SelectMapPanel = { "selectmapcreat" },
+    MatchPanel = { "lobby", GameLayer.MASK },
+}
+
+-- Full-screen panels hide the one before them and stay in the order in which Back returns through them; windows lie above.
+function Menu.Open(name)
+    local bundle, layer = views[name][1], views[name][2] or GameLayer.PANEL
+    local before = UIManager.instance:GetCurPanelName()
+    UIManager.instance:ShowUI(name, "ui/" .. bundle, layer, true, function()
+        if layer == GameLayer.PANEL and before ~= name then UIManager.instance:HideUI(before) end
+    end)
+end
+
+-- For windows only: a panel is left with Back.
+function Menu.Close(name) UIManager.instance:DestroyUI(name) end
+
+-- A panel that has something open itself closes that first: its OnBack answers true then.
+function Menu.Back()
+    local panel = _G[UIManager.instance:GetCurPanelName()]
+    if panel and panel.OnBack and panel.OnBack() then return end
+    UIManager.instance:BackToLastPanel("MainHallPanel", "ui/garage")
+end
+
+local texts
+
+-- The text with that tag in the player's language; the tag itself when there is none.
+function Menu.Text(tag)
+    if not texts then
+        texts = {}
+        for id, row in each(ExcelData.Instance.stringUIDataDic) do texts[row.stringTag] = texts[row.stringTag] or id end
+    end
+    return texts[tag] and Multilanguage.GetLanguageString(Multilanguage.StringDataType.eStringUI, texts[tag]) or tag
+end
+
+-- Asks the server for something that its scripts do: Menu.Request("RequestDealerBuy", shelf, commodity, count). The answer
+-- reaches OnAnswer(call, gains) of the open panel and windows; a refusal tells the player why, and nobody else.
+function Menu.Request(call, ...)
+    local text = call
+    for i = 1, select("#", ...) do
+        local value = select(i, ...)
+        text = text .. "&" .. i .. "=" .. (type(value) == "string" and "'" .. value .. "'" or string.format("%.0f", value))
+    end
+    ServerTimeoutHandler.WaitingServer(10)
+    GameManager.Instance:RequestCommonZoneRunLuaScript(text)
+end
+
+-- "item#count;item#count" as a list of { row, count }.
+function Menu.Items(list)
+    local items = {}
+    for item, count in string.gmatch(list, "(%d+)#(%d+)") do
+        local row = ExcelData.Instance.propItemDataDic[tonumber(item)]
+        if row then items[#items + 1] = { row = row, count = tonumber(count) } end
+    end
+    return items
+end
+
+function Menu.ShowGains(list)
+    local items = Menu.Items(list)
+    if #items == 0 then return end
+    for _, item in ipairs(items) do AwardMgr.instance:LuaInit(item.row.name, item.count, item.row.icon) end
+    AwardMgr.instance:ShowUIAfterLuaInit()
+end
+
+-- The server calls this when it has done what was asked; its text must end soon, so the rest happens in the next frame.
+function Menu.Answered(call, gains)
+    LuaManager.instance:StartTimer(0, 1, function()
+        ServerTimeoutHandler.HandleResponse()
+        Menu.ShowGains(gains)
+        local panel = UIManager.instance:GetCurPanelName()
+        for name, place in pairs(views) do
+            local isOpen = name == panel or place[2] == GameLayer.MASK and UIManager.instance:GetUI(name)
+            local module = isOpen and _G[name]
+            if module and module.OnAnswer then module.OnAnswer(call, gains) end
+        end
+    end)
+end

@@ -1,0 +1,72 @@
+-- What a walk through the game can do (`play --run FILE.lua`). Each step takes as long as it takes; one in vain ends the program
+-- and names the walk's line.
+WalkSteps = {}
+
+local walk
+
+local function Until(isDone, seconds, complaint)
+    local till = Walk.Now() + seconds
+    while not isDone() do
+        if Walk.Now() > till then error(complaint(), 3) end
+        coroutine.yield()
+    end
+end
+
+-- Of the game's own time: in a fast run they pass quickly.
+function Wait(seconds)
+    local till = Walk.Now() + seconds
+    while Walk.Now() < till do coroutine.yield() end
+end
+
+-- A view, or something in it.
+function WaitFor(path, seconds)
+    Until(function() return Walk.IsShown(path) end, seconds or 10, function() return path .. " didn't come" end)
+end
+
+function WaitUntilGone(path, seconds)
+    Until(function() return not Walk.IsShown(path) end, seconds or 10, function() return path .. " didn't go" end)
+end
+
+-- As a finger does: only what is in sight, and waits until it is.
+function Press(path, seconds)
+    Until(function() return Walk.Obstacle(path) == "" end, seconds or 5, function() return path .. " " .. Walk.Obstacle(path) end)
+    Walk.Touch(path, true)
+    coroutine.yield()
+    coroutine.yield()
+    Walk.Touch(path, false)
+    coroutine.yield()
+    coroutine.yield()
+end
+
+function Type(path, text)
+    Press(path)
+    Walk.TypeText(path, text)
+    coroutine.yield()
+    coroutine.yield()
+end
+
+-- What a text in a view says.
+function Read(path) return Walk.TextOf(path) end
+
+function Shot(file)
+    Walk.TakePicture(file)
+    coroutine.yield()
+    coroutine.yield()
+end
+
+function Quit()
+    Walk.Quit("")
+    coroutine.yield()
+end
+
+function WalkSteps.Begin(steps) walk = coroutine.create(steps) end
+
+function WalkSteps.Next()
+    if not walk then return end
+    local isFine, problem = coroutine.resume(walk)
+    if not isFine then Walk.Quit(tostring(problem)) end
+    if coroutine.status(walk) == "dead" then
+        walk = nil
+        if isFine then Walk.Quit("") end
+    end
+end

@@ -1,0 +1,116 @@
+#include "game/start/Walk.h"
+
+#include <cstdio>
+
+#include "engine/Engine.h"
+#include "engine/classes/Describe.h"
+#include "engine/input/Input.h"
+#include "engine/platform/Files.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Time.h"
+#include "engine/script/ScriptState.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/UiEvents.h"
+#include "game/race/AutoTestManager.h"
+#include "game/start/GameManager.h"
+#include "game/ui/LuaManager.h"
+#include "game/ui/UIManager.h"
+
+void Walk::Describe(ClassDescription<Walk>& about) {
+    about.ForScripts();
+    about.StaticOperation("Now", &Walk::Now);
+    about.StaticOperation("IsShown", &Walk::IsShown);
+    about.StaticOperation("Obstacle", &Walk::Obstacle);
+    about.StaticOperation("Touch", &Walk::Touch);
+    about.StaticOperation("TypeText", &Walk::TypeText);
+    about.StaticOperation("TextOf", &Walk::TextOf);
+    about.StaticOperation("TakePicture", &Walk::TakePicture);
+    about.StaticOperation("Quit", &Walk::Quit);
+}
+
+void Walk::Begin(const std::string& file) { GameManager::Instance()->Owner().AddComponent<Walk>().file = file; }
+
+void Walk::OnFrame() {
+    ScriptState* scripts = LuaManager::instance()->GetLuaState();
+    if (!scripts) return;
+    if (!std::exchange(hasStarted, true)) Start();
+    else LuaManager::CallMethod("WalkSteps", "Next");
+}
+
+/// The walk becomes a coroutine that goes on by one frame at a time. Its first line stays the first, for error messages.
+void Walk::Start() {
+    auto text = Files::Read(file);
+    if (!text) return Quit("there is no file " + file);
+    LuaManager::Require("game/WalkSteps");
+    try {
+        std::string name = file.substr(file.rfind('/') + 1);
+        auto walk = LuaManager::instance()->GetLuaState()->Run("return function() " + *text + "\nend", name);
+        LuaManager::CallMethod("WalkSteps", "Begin", walk);
+    } catch (const std::exception& error) {
+        Quit(error.what());
+    }
+}
+
+Ref<SceneObject> Walk::FindNode(const std::string& path) {
+    for (GameLayer layer :
+         {GameLayer::MASK, GameLayer::CONSOLE, GameLayer::TIP, GameLayer::GUIDE, GameLayer::DIALOG, GameLayer::PANEL}) {
+        Ref<SceneObject> views = UIManager::instance()->GetLayer(layer);
+        if (Ref<SceneObject> node = views ? AutoTestManager::FindNode(&views->Place(), path) : nullptr) return node;
+    }
+    return nullptr;
+}
+
+namespace {
+
+Vector2 MiddleOf(SceneObject& control) {
+    Vector2 middle = control.Rect().LocalRect().Center();
+    return control.GetComponentInParents<Canvas>()->Root().ScreenPoint(
+        control.Place().PointToWorld({middle.x, middle.y, 0}));
+}
+
+}  // namespace
+
+double Walk::Now() { return Time::RealTime(); }
+bool Walk::IsShown(const std::string& path) { return !!FindNode(path); }
+
+std::string Walk::Obstacle(const std::string& path) {
+    Ref<SceneObject> control = FindNode(path);
+    if (!control) return "isn't shown";
+    Ref<SceneObject> hit = UiEvents::ObjectAt(MiddleOf(*control));
+    if (!hit) return "can't be touched";
+    auto receiver = [](SceneObject& object) { return UiEvents::FindReceiver(&object, PointerEventKind::PointerClick); };
+    if (receiver(*hit) != receiver(*control)) return "is covered by " + hit->Name();
+    Ref<Control> button = control->GetComponent<Control>();
+    return button && !button->IsUsable() ? "can't be pressed now" : "";
+}
+
+void Walk::Touch(const std::string& path, bool isDown) {
+    static Vector2 at;  // where the finger came down; what it pressed may be gone when it leaves
+    if (isDown) at = MiddleOf(*FindNode(path));
+    Input::InjectTouch(0, isDown ? TouchPhase::Began : TouchPhase::Ended, at);
+}
+
+void Walk::TypeText(const std::string& path, const std::string& text) {
+    Ref<SceneObject> object = FindNode(path);
+    Ref<InputField> field = object ? object->GetComponent<InputField>() : nullptr;
+    if (!field) return Quit(path + " is no input field");
+    field->SetText("");
+    Input::InjectText(text);
+}
+
+std::string Walk::TextOf(const std::string& path) {
+    Ref<SceneObject> object = FindNode(path);
+    Ref<Text> text = object ? object->GetComponent<Text>() : nullptr;
+    return text ? text->GetText() : "";
+}
+
+void Walk::TakePicture(const std::string& file) { Engine::TakePicture(file); }
+
+void Walk::Quit(const std::string& error) {
+    if (!error.empty()) std::fprintf(stderr, "%s\n", error.c_str());
+    Engine::Quit(error.empty() ? 0 : 1);
+}
