@@ -28,7 +28,7 @@ namespace engine {
 
 namespace {
 EngineSettings settings;
-bool isQuitting = false;
+bool isQuitting = false, hasFailure = false;
 int exitCode = 0;
 float fixedTimeLeft = 0;  ///< game time that no fixed step has covered yet
 int targetFrameRate = 0;
@@ -45,7 +45,7 @@ void WaitForNextFrame() {
 
 void Engine::Start(const EngineSettings& wanted) {
     settings = wanted;
-    isQuitting = false;
+    isQuitting = hasFailure = false;
     exitCode = 0;
     fixedTimeLeft = 0;
     targetFrameRate = 0;
@@ -114,7 +114,8 @@ void Engine::Quit(int code) {
     isQuitting = true;
     exitCode = code;
 }
-int Engine::ExitCode() { return exitCode; }
+void Engine::NoteFailure() { hasFailure = true; }
+int Engine::ExitCode() { return exitCode ? exitCode : int(hasFailure); }
 void Engine::TakePicture(std::string file) { Graphics::AskForPicture(std::move(file)); }
 bool Engine::IsQuitting() { return isQuitting; }
 

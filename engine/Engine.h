@@ -30,6 +30,7 @@ public:
     /// Frames that come earlier wait; 0 for no limit. A constant-step run takes no notice.
     static void SetTargetFrameRate(int framesPerSecond);
     static void Quit(int exitCode = 0);  ///< ends after this frame, quit callbacks included
+    static void NoteFailure();           ///< something that was asked for is missing: the exit code won't be 0
     static int ExitCode();
     static bool IsQuitting();
     static void Stop();

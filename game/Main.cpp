@@ -34,7 +34,7 @@ int main(int count, char** arguments) {
     if (isPictureOnly) {
         bool isDrawn = DrawAssetPicture(line->drawAsset, line->drawFile);
         Engine::Stop();
-        return isDrawn ? 0 : 1;
+        return isDrawn ? Engine::ExitCode() : 1;
     }
 
     if (!Scenes::Load(DravikSceneConfig::LOADER)) return 1;

@@ -1,5 +1,7 @@
 // Text that somebody else wrote runs in a space of its own, and under limits: steps, memory, time and log lines. They count
 // while lines of that text run. What it calls of the program or of our scripts is our turn again, without limits.
+#include <utility>
+
 #include "engine/script/ScriptCore.h"
 #include "engine/script/ScriptSupport.h"
 

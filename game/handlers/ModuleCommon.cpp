@@ -10,7 +10,7 @@ namespace {
 
 constexpr int longestLog = 1024;
 
-void Send(uint32_t id, const google::protobuf::MessageLite& request) {
+void Send(uint32_t id, const google::protobuf::Message& request) {
     NetManager::SendMessageToServer(id, EncodeMessage(request));
 }
 

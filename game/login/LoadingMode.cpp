@@ -66,9 +66,9 @@ Routine LoadingMode::InitializeFrameWork() {
         co_await ExcelData::Instance()->LoadData();
         MessageBox::LoadData();
         LuaManager::instance()->Init();
-        DirtyTextFilter::Init();
+        Guarded("the word list", [] { DirtyTextFilter::Init(); });  // neither is worth a start that never ends
         EffectSettingModule::InitModule();
-        InitLoadingTipsList();
+        Guarded("the loading tips", [this] { InitLoadingTipsList(); });
         m_initedFramework = true;
         Logger::Logs("InitializeFrameWork finish!", LogType::Default);
     }

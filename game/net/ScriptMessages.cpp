@@ -171,7 +171,7 @@ void ScriptMessages::AddModule(ScriptState& state) {
 std::string ScriptMessages::Encode(const std::string& name, const Value& fields) {
     auto message = Make(name);
     Fill(*message, fields);
-    return message->SerializeAsString();
+    return EncodeMessage(*message);
 }
 
 Value ScriptMessages::Decode(const std::string& name, const std::string& bytes) {
