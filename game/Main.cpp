@@ -38,10 +38,11 @@ int main(int count, char** arguments) {
     }
 
     if (!Scenes::Load(DravikSceneConfig::LOADER)) return 1;
-    if (line->walk.empty())
-        DirectRace::Begin(
-            {line->raceScene, line->isDrivenByItself, line->laps, line->isFast, line->isFast && line->seconds <= 0});
-    else Walk::Begin(line->walk);
+    bool isWalk = !line->walk.empty();
+    if (!isWalk || !line->raceScene.empty())
+        DirectRace::Begin({line->raceScene, line->isDrivenByItself, line->laps, line->isFast && !isWalk,
+                           line->isFast && !isWalk && line->seconds <= 0});
+    if (isWalk) Walk::Begin(line->walk);
     size_t nextShot = 0;
     do {
         if (nextShot < line->shots.size() && Time::GameTime() >= line->shots[nextShot].seconds)

@@ -51,6 +51,11 @@ void ButtonCtrl::OnPointerEnter(PointerData&) {
     PointerEnterEvent();
 }
 
+/// No finger can let go of what is hidden.
+void ButtonCtrl::OnDisabled() {
+    if (std::exchange(isPointDown, false)) PointerUpEvent();
+}
+
 void ButtonCtrl::OnFrame() {
     if (!isPointDown) return;
     PressUpdateEvent();

@@ -22,7 +22,7 @@ public:
     void OnPointerClick(PointerData& data) override;
     void OnPointerEnter(PointerData& data) override;
     void OnFrame() override;
-    void OnDisabled() override { isPointDown = false; }
+    void OnDisabled() override;
 
 private:
     void Hold();

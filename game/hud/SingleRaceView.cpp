@@ -172,6 +172,7 @@ void SingleRaceView::RestartRace() {
     MoveLocalCarToFront();
     ResetOperateIndicate();
     HideCurveGuide();
+    ForgetOperateFeedback();
 }
 
 void SingleRaceView::MoveLocalCarToFront() {

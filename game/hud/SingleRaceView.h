@@ -239,6 +239,7 @@ private:
     std::string TaskText(int index, bool isMet) const;
     void InitOperateFeedbackValue();
     Routine HideOperateFeedback(float time);
+    void ForgetOperateFeedback();  ///< of the last attempt
     void ShowCurveGuideUI();
     void ShowReverseWarning(bool isShown, float reverseTime);
     void ShowCurveGuide(int idx, bool isRight);

@@ -47,7 +47,8 @@ void SingleRaceView::OnPressLeftSteer() {
 
 void SingleRaceView::OnReleaseLeftSteer() {
     TellGuide(guideLeft, false);
-    if (LocalCarDrive* drive = RacingDrive()) drive->ReleaseLeftSteer(), ShowSteerPressed(true, false);
+    if (LocalCarDrive* drive = LocalDrive()) drive->ReleaseLeftSteer();
+    ShowSteerPressed(true, false);
 }
 
 void SingleRaceView::OnPressRightSteer() {
@@ -57,7 +58,8 @@ void SingleRaceView::OnPressRightSteer() {
 
 void SingleRaceView::OnReleaseRightSteer() {
     TellGuide(guideRight, false);
-    if (LocalCarDrive* drive = RacingDrive()) drive->ReleaseRightSteer(), ShowSteerPressed(false, false);
+    if (LocalCarDrive* drive = LocalDrive()) drive->ReleaseRightSteer();
+    ShowSteerPressed(false, false);
 }
 
 void SingleRaceView::ShowSteerPressed(bool isLeft, bool isPressed) {
@@ -78,7 +80,8 @@ void SingleRaceView::OnPressHandBrake() {
 
 void SingleRaceView::OnReleaseHandBrake() {
     TellGuide(guideDrift, false);
-    if (LocalCarDrive* drive = RacingDrive()) drive->ReleaseHandBrake(), Show(handBrakeEffect, false);
+    if (LocalCarDrive* drive = LocalDrive()) drive->ReleaseHandBrake();
+    Show(handBrakeEffect, false);
 }
 
 /// Without buttons for both hands, the side that was pressed first wins until it is let go.
@@ -123,7 +126,7 @@ void SingleRaceView::OnClickNitro() {
 void SingleRaceView::OnReleaseNitro() {
     TellGuide(guideNitro, false);
     if (IsNewbieRace()) return;
-    if (LocalCarDrive* drive = RacingDrive()) drive->pressUINitro = false;
+    if (LocalCarDrive* drive = LocalDrive()) drive->pressUINitro = false;
 }
 
 void SingleRaceView::OnClickTurbo() {
@@ -131,7 +134,7 @@ void SingleRaceView::OnClickTurbo() {
 }
 
 void SingleRaceView::OnReleaseTurbo() {
-    if (LocalCarDrive* drive = RacingDrive(); drive && carDynac) drive->pressUITurbo = false;
+    if (LocalCarDrive* drive = LocalDrive()) drive->pressUITurbo = false;
 }
 
 /// Buttons come alive with the race; then those for nitro follow what the bottle allows.

@@ -169,6 +169,12 @@ Routine SingleRaceView::HideOperateFeedback(float time) {
     for (auto& star : fxStarObjs) Show(star, false);
 }
 
+void SingleRaceView::ForgetOperateFeedback() {
+    hideOperateFeedbackCoroutine.Stop();
+    for (auto& object : {fxStartObj, fxContinueObj, fxEndObj}) Show(object, false);
+    for (auto& star : fxStarObjs) Show(star, false);
+}
+
 void SingleRaceView::ShowTextFeedback(std::string words, bool resetAni) {
     if (!txtOperateFeedback) return;
     if (auto tween = std::exchange(operateFeedbackTween, nullptr)) tween->Complete();

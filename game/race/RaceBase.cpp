@@ -113,7 +113,10 @@ void RaceBase::Update() {
 }
 
 void RaceBase::OnInitCompleted() { SetCurrentRaceStatus(RaceStatus::ePrepareForStart); }
-void RaceBase::OnRacePrepareForStart() { Run(StartRace()); }
+void RaceBase::OnRacePrepareForStart() {
+    start.Stop();  // a restart may come while the last start still counts down
+    start = Run(StartRace());
+}
 
 void RaceBase::OnRaceStartCountDown() {
     CountDown = startCountDownTimeLength;

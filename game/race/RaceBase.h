@@ -156,6 +156,7 @@ private:
     bool initCompleted = false;
     bool bLowNoneLoaded = true, bGroundMaterialMgrLoaded = true;
     std::vector<RoutineHandle> routines;
+    RoutineHandle start;
     std::unique_ptr<Minimap> miniMap;
     Ref<SceneObject> Kaiju;  ///< the opening effect
     Ref<SceneObject> lerpedWayPoint;

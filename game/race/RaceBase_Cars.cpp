@@ -172,11 +172,8 @@ Routine RaceBase::CreateGhostCar(std::shared_ptr<AllCarLoadOperation> loadOperat
             car.MultiRecFramesID = multiRecFramesID;
             AddCarToList(car);
             AddCarToRankList(car);
-            if (const RecordFrames* track = RecordModel::instance()->GetCarRecord(multiRecFramesID)) {
-                car.PlayerName = track->carName;
-                car.SetCarOutlook(track->material, track->color, track->skinBody, track->glass, track->cover,
-                                  track->spoiler, track->wheel);
-            }
+            if (const RecordFrames* track = RecordModel::instance()->GetCarRecord(multiRecFramesID))
+                track->ApplyLookToCar(car);
             if (GameConfig::Instance()->isAutoTest && !GameConfig::Instance()->UseNetWork) carObject = object;
         });
     ++loadOperation->nCurrentCarsNum;

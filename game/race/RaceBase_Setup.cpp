@@ -306,7 +306,9 @@ Routine RaceBase::StartRace() {
     }
     LogStep(" - 完成车辆开始比赛的设置");
     RefreshRaceRank();
-    if (traceCamera) traceCamera->EnableCamera(false);
+    // Only a loading view may hide the scene: a restart and a replay on the same track go on from picture to picture.
+    bool isCovered = UIManager::instance()->GetUI("Loading") || UIManager::instance()->GetUI("PVELoading");
+    if (traceCamera) traceCamera->EnableCamera(!isCovered);
     if (levelMgr) {
         levelMgr->OnRaceStart();
         Ref<BoxCollider> line = levelMgr->endLine ? levelMgr->endLine->Owner().GetComponent<BoxCollider>() : nullptr;

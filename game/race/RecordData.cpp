@@ -92,6 +92,13 @@ void RecordData::SetRecordPhyDataToCar(CarDriveBase& input) const {
     if (entity.GetCarEffectController()) entity.GetCarEffectController()->TriggerLandingFx();
 }
 
+void RecordFrames::ApplyLookToCar(BaseCar& car) const {
+    auto part = [](uint8_t stored) { return stored == 0xFF ? -1 : int(stored); };  // as the model comes
+    car.PlayerName = carName;
+    car.SetCarOutlook(part(material), part(color), part(skinBody), part(glass), part(cover), part(spoiler),
+                      part(wheel));
+}
+
 void RecordFrames::ApplyRecordDataToCar(BaseCar& car) const {
     if (netCarProperties.IsEmpty()) return;
     auto player = std::make_shared<NetPlayerInfo>();

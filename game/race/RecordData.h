@@ -44,6 +44,7 @@ struct RecordData {
 };
 
 struct RecordFrames {
+    void ApplyLookToCar(BaseCar& car) const;  ///< name and paint
     /// Gives a ghost the tuning that the recorded player's car had.
     void ApplyRecordDataToCar(BaseCar& car) const;
 

@@ -8,6 +8,7 @@
 #include "game/race/RecordModel.h"
 
 void RecordFileData::Describe(ClassDescription<RecordFileData>& about) {
+    about.ForScripts();
     about.State("fileName", &RecordFileData::fileName);
     about.State("recordDate", &RecordFileData::recordDate);
     about.State("sceneName", &RecordFileData::sceneName);
@@ -18,6 +19,8 @@ void RecordFileData::Describe(ClassDescription<RecordFileData>& about) {
 void RecordManager::Describe(ClassDescription<RecordManager>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
+    about.StaticVariable("MAX_RECORD_FILE", &MAX_RECORD_FILE);
+    about.Property("dicRecordFiles", [](RecordManager& records) -> Slots& { return records.dicRecordFiles(); });
     about.StaticOperation("GetRecordListFilename", &RecordManager::GetRecordListFilename);
     about.Operation("InitRecordFiles", &RecordManager::InitRecordFiles);
     about.Operation("SaveRecordList", &RecordManager::SaveRecordList);
@@ -36,9 +39,11 @@ std::string RecordManager::GetRecordListFilename() {
 }
 
 void RecordManager::InitRecordFiles() {
-    auto bytes = Files::Read(GetRecordListFilename());
+    std::string filename = GetRecordListFilename();
+    bool isAnothers = std::exchange(listFilename, filename) != filename;
+    auto bytes = Files::Read(filename);
+    if (bytes || isAnothers) slots.Clear();
     if (!bytes) return;
-    dicRecordFiles.Clear();
     ByteReader in(*bytes);
     for (int count = bytes->empty() ? 0 : in.GetCount(20); count > 0; --count) {
         auto data = std::make_shared<RecordFileData>();
@@ -47,14 +52,19 @@ void RecordManager::InitRecordFiles() {
         data->sceneName = in.GetCounted();
         data->fileName = in.GetCounted();
         if (!in.IsGood()) break;  // the entries before the damage stay
-        dicRecordFiles.Set(data->index, data);
+        slots.Set(data->index, data);
     }
 }
 
-void RecordManager::SaveRecordList() const {
+RecordManager::Slots& RecordManager::dicRecordFiles() {
+    if (listFilename != GetRecordListFilename()) InitRecordFiles();
+    return slots;
+}
+
+void RecordManager::SaveRecordList() {
     ByteWriter out;
-    out.Put(int32_t(dicRecordFiles.Count()));
-    for (auto& [index, data] : dicRecordFiles) {
+    out.Put(int32_t(dicRecordFiles().Count()));
+    for (auto& [index, data] : dicRecordFiles()) {
         out.Put(int32_t(index));
         out.Put(TimeManager::GetDateTimeSecond(data->recordDate));
         out.PutCounted(data->sceneName);
@@ -63,9 +73,9 @@ void RecordManager::SaveRecordList() const {
     Files::Write(GetRecordListFilename(), out.bytes);
 }
 
-int RecordManager::GetCanSaveRecordIndex() const {
+int RecordManager::GetCanSaveRecordIndex() {
     for (int index = 0; index < MAX_RECORD_FILE; ++index)
-        if (!dicRecordFiles.Contains(index)) return index;
+        if (!dicRecordFiles().Contains(index)) return index;
     return RecordFilesNum();
 }
 
@@ -76,15 +86,15 @@ bool RecordManager::SaveRecordFile(int index) {
     data->index = index;
     data->fileName = OwnFileName(*data);
     if (!RecordModel::instance()->SaveRecordImpl(data->fileName)) return false;
-    dicRecordFiles.Set(index, data);
+    dicRecordFiles().Set(index, data);
     SaveRecordList();
     return true;
 }
 
 /// A name carries the minute of the finish only: the second race of a minute gets a number.
-std::string RecordManager::OwnFileName(const RecordFileData& record) const {
+std::string RecordManager::OwnFileName(const RecordFileData& record) {
     auto isTaken = [&](const std::string& name) {
-        return std::any_of(dicRecordFiles.begin(), dicRecordFiles.end(), [&](auto& entry) {
+        return std::any_of(dicRecordFiles().begin(), dicRecordFiles().end(), [&](auto& entry) {
             return entry.second->fileName == name && !(entry.second->recordDate == record.recordDate);
         });
     };
@@ -93,23 +103,23 @@ std::string RecordManager::OwnFileName(const RecordFileData& record) const {
     return name;
 }
 
-bool RecordManager::IsCurrentRecordExist() const {
+bool RecordManager::IsCurrentRecordExist() {
     auto current = RecordModel::instance()->ToFileData();
-    for (auto& [index, data] : dicRecordFiles)
+    for (auto& [index, data] : dicRecordFiles())
         if (data->recordDate == current->recordDate && data->fileName == OwnFileName(*current)) return true;
     return false;
 }
 
-bool RecordManager::LoadRecord(int recordIndex) const {
+bool RecordManager::LoadRecord(int recordIndex) {
     auto data = GetRecordFileData(recordIndex);
     return data && RecordModel::instance()->LoadRecord(*data);
 }
 
 void RecordManager::DeleteRecord(int index) {
-    if (dicRecordFiles.Remove(index)) SaveRecordList();
+    if (dicRecordFiles().Remove(index)) SaveRecordList();
 }
 
-std::shared_ptr<RecordFileData> RecordManager::GetRecordFileData(int index) const {
-    auto data = dicRecordFiles.Find(index);
+std::shared_ptr<RecordFileData> RecordManager::GetRecordFileData(int index) {
+    auto data = dicRecordFiles().Find(index);
     return data ? *data : nullptr;
 }

@@ -22,21 +22,25 @@ public:
     static void Describe(ClassDescription<RecordManager>& about);
     static std::string GetRecordListFilename();
 
-    void InitRecordFiles();
-    void SaveRecordList() const;
+    void InitRecordFiles();  ///< reads the list of the player who is logged in
+    void SaveRecordList();
     /// Into the first free slot; callers ask first whether there is one. False when it could not be written.
     bool AppendRecordFile();
     bool SaveRecordFile(int index);  ///< the current record replaces what the slot held, once it is written
-    int GetCanSaveRecordIndex() const;
-    bool IsCurrentRecordExist() const;
-    bool LoadRecord(int recordIndex) const;
+    int GetCanSaveRecordIndex();
+    bool IsCurrentRecordExist();
+    bool LoadRecord(int recordIndex);
     void DeleteRecord(int index);  ///< from the list; the file stays
-    std::shared_ptr<RecordFileData> GetRecordFileData(int index) const;
-    int RecordFilesNum() const { return int(dicRecordFiles.Count()); }
+    std::shared_ptr<RecordFileData> GetRecordFileData(int index);
+    int RecordFilesNum() { return int(dicRecordFiles().Count()); }
 
     static inline int MAX_RECORD_FILE = 6;
-    OrderedMap<int, std::shared_ptr<RecordFileData>> dicRecordFiles;
+    using Slots = OrderedMap<int, std::shared_ptr<RecordFileData>>;
+    Slots& dicRecordFiles();  ///< the slots in use; read anew when another player is logged in
 
 private:
-    std::string OwnFileName(const RecordFileData& record) const;
+    std::string OwnFileName(const RecordFileData& record);
+
+    Slots slots;
+    std::string listFilename;  ///< what the slots were read from
 };

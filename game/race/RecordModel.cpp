@@ -90,6 +90,7 @@ std::unique_ptr<RecordData> RecordModel::Capture(BaseCar& car, int frame) {
 }
 
 void RecordModel::RecordPlayerData(BaseCar& car, int nFrame, int carIndex) {
+    if (carIndex < 0) return;  // traffic: it drives by itself in a replay as well
     bool isForceModel = GameConfig::Instance()->useForceForCalculate;
     if (CheckRecordOperation(GetLatestRecord(carIndex), car, nFrame, carIndex, false) == RecordOperation::eNone &&
         !isForceModel)

@@ -4,11 +4,16 @@
 #include "engine/scene/Time.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
+#include "game/race/AllCarLoadOperation.h"
 #include "game/race/RecordModel.h"
+#include "game/track/LevelManager.h"
 #include "game/ui/UIManager.h"
 
 Routine RecordRace::CreateCars() {
+    auto traffic = std::make_shared<AllCarLoadOperation>(1);
+    Run(CreateNPCCars(traffic));  // it isn't recorded: it drives as it did in the race
     co_await CreateRecordCars();
+    co_await traffic;
     for (auto& car : carList) {
         if (car->RaceIndex != localTrack) continue;
         localCarScript = car;
@@ -33,13 +38,30 @@ Routine RecordRace::CreateRecordCars() {
                 AddCarToList(car);
                 car.RaceIndex = track;  // which track of the record it replays
                 AddCarToRankList(car);
-                const RecordFrames& look = *RecordModel::instance()->GetCarRecord(track);
-                car.PlayerName = look.carName;
-                car.SetCarOutlook(look.material, look.color, look.skinBody, look.glass, look.cover, look.spoiler,
-                                  look.wheel);
+                const RecordFrames& frames = *RecordModel::instance()->GetCarRecord(track);
+                car.BornID = StartSlotOf(frames);
+                frames.ApplyLookToCar(car);
             }));
         if (load.IsRunning()) co_await load;
     }
+}
+
+/// The one on which the recorded car stood; -1 where there is none.
+int RecordRace::StartSlotOf(const RecordFrames& frames) const {
+    if (!levelMgr || frames.framsRecordData.empty()) return -1;
+    Vector3 start = frames.framsRecordData.front()->carPostion;
+    int nearest = -1;
+    float distance = INFINITY;
+    for (size_t i = 0; i < levelMgr->bornPoints.size(); ++i) {
+        float apart = (levelMgr->bornPoints[i]->Position() - start).SquaredLength();
+        if (apart < distance) distance = apart, nearest = int(i);
+    }
+    return nearest;
+}
+
+/// The recorded cars wait in a pause, and so does their clock.
+void RecordRace::RacingContinueUpdate() {
+    if (!IsPause()) RaceBase::RacingContinueUpdate();
 }
 
 void RecordRace::OnRaceOver() {

@@ -3,12 +3,15 @@
 
 #include "game/race/RaceBase.h"
 
+struct RecordFrames;
+
 class RecordRace final : public RaceBase {
 public:
     RecordRace() { raceType = RaceType::eRecordRace; }
 
 protected:
     void OnRaceOver() override;
+    void RacingContinueUpdate() override;
     Routine CreateCars() override;
     void ShowRaceUI() override;
     Routine CreateRaceUI() override;
@@ -16,5 +19,6 @@ protected:
 
 private:
     Routine CreateRecordCars();
+    int StartSlotOf(const RecordFrames& frames) const;
     int localTrack = -1;  ///< of the record: the one of the player's car
 };

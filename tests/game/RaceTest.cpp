@@ -284,11 +284,11 @@ TEST_F(RaceGame, KeepsTwoRecordsOfOneMinuteApart) {
     ASSERT_TRUE(list.AppendRecordFile());
     EXPECT_TRUE(list.IsCurrentRecordExist());
     EXPECT_NE(list.GetRecordFileData(0)->fileName, list.GetRecordFileData(1)->fileName);
-    list.dicRecordFiles.Clear();
-    list.InitRecordFiles();
-    ASSERT_EQ(list.RecordFilesNum(), 2);
-    EXPECT_TRUE(list.LoadRecord(0));
-    EXPECT_EQ(list.GetRecordFileData(0)->GetRecordDateString(), "2024/03/05 07:08");
+    RecordManager::Destory();  // the next start of the game
+    RecordManager& later = *RecordManager::instance();
+    ASSERT_EQ(later.RecordFilesNum(), 2);
+    EXPECT_TRUE(later.LoadRecord(0));
+    EXPECT_EQ(later.GetRecordFileData(0)->GetRecordDateString(), "2024/03/05 07:08");
     RecordManager::Destory();
 }
 

@@ -15,6 +15,11 @@ function GameResult.Awake(view)
     view:GetComponent(LuaBehaviour):AddClick(save, function() ShowSaved(RecordManager.instance:IsCurrentRecordExist()) end)
 end
 
+-- In place of another one, which the player chose.
+function GameResult.OnRecordSaved()
+    if UIManager.instance:GetUI("GameResult") then ShowSaved(true) end
+end
+
 -- The view itself writes the player's row first.
 function GameResult.OnEnable()
     GameResult.view:GetComponent(LuaBehaviour):LuaInvoke(GameResult.Show, 0.05)

@@ -7,6 +7,7 @@ local views = {
     "GaragePanel",
     "MainHallPanel",
     "MainTopPanel",
+    "RecordFilePanel",
 }
 
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.
