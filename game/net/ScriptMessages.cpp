@@ -6,6 +6,7 @@
 #include "engine/classes/Convert.h"
 #include "engine/classes/Describe.h"
 #include "engine/script/ScriptState.h"
+#include "game/net/NetMsg.h"
 #include "messages/battle.pb.h"
 #include "messages/chapter.pb.h"
 #include "messages/common.pb.h"
