@@ -67,7 +67,7 @@ void RaceMode::Enter() {
     }
     bool isOnline = CurRaceType == RaceType::eSpeedMulti || CurRaceType == RaceType::eItemMulti;
     NetReconnectHandler::instance()->netSituation = isOnline ? NetSituation::PVPRace : NetSituation::PVERace;
-    LuaManager::Require("game/SceneItem");
+    Guarded("the items' scripts", [] { LuaManager::Require("game/SceneItem"); });  // a race goes without them
     auto loadBank = [](EnumAudioBank bank, const char* step) {
         AudioCommon::LoadBankAssetBundle(bank, true);
         ProfileCollector::instance()->WriteLogOnStepLoading(step);

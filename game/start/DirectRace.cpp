@@ -7,6 +7,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
+#include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
 #include "game/login/LoadingMode.h"
 #include "game/login/LoadingSceneMode.h"
@@ -58,10 +59,11 @@ void DirectRace::StartRace() {
 
     const AutodromeMapData* map = FindTrack(wish.track);
     if (!map) {
-        std::fprintf(stderr, "there is no track \"%s\"\n", wish.track.c_str());
+        Log::TellPlayer("there is no track \"" + wish.track + "\"");
         Engine::Quit(1);
         return;
     }
+    isUnderWay = true;
     BaseCar::CarLoadComplete.Add(BaseCar::BaseCarAction(this, &DirectRace::OnCarLoaded));
     RaceMode& mode = *RaceMode::instance();
     mode.CurRaceType = RaceType::eRacing;
@@ -79,7 +81,18 @@ void DirectRace::OnDestroyed() {
     BaseCar::CarLoadComplete.Remove(BaseCar::BaseCarAction(this, &DirectRace::OnCarLoaded));
 }
 
+void DirectRace::NoticeGarage() {
+    if (!isUnderWay) return;
+    if (RaceMode::instance()->IsReadyPlaying()) isUnderWay = false;
+    if (GameManager::Instance()->CurrentMode() != GarageMode::instance()) return;
+    isUnderWay = false;
+    Log::TellPlayer("the race could not start");
+    Engine::NoteFailure();
+    if (wish.endsAfterResult) Engine::Quit(1);
+}
+
 void DirectRace::OnFrame() {
+    NoticeGarage();
     auto race = RaceMode::instance()->RaceController();
     if (!race || !race->isMatchOver) return;
     if (std::exchange(wish.printsResult, false)) PrintResult();

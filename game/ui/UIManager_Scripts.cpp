@@ -62,7 +62,8 @@ void DescribeRoot(ClassDescription<UIManager>& about) {
     about.Operation("Init", [](UIManager& views) { views.Init(); });
     about.Operation("Init", [](UIManager& views, Object root) { views.Init(root); });
     about.Operation("GetLayer", &UIManager::GetLayer);
-    about.Operation("AddChild", &UIManager::AddChild);
+    about.Operation("AddChild",
+                    [](UIManager& views, SceneObject& child, GameLayer layer) { views.AddChild(&child, layer); });
     about.Property("uiRoot", &UIManager::uiRoot);
     about.Property("canvas", &UIManager::canvas);
     about.Property("uiCamera", &UIManager::uiCamera);
