@@ -14,7 +14,6 @@
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
 #include "game/handlers/ModuleCommon.h"
-#include "game/hud/SingleRaceView.h"
 #include "game/login/LoadingMode.h"
 #include "game/login/LoadingSceneMode.h"
 #include "game/race/RaceBase.h"
@@ -33,6 +32,7 @@ namespace {
 
 constexpr const char* COLLIDELENS = "DEFAULT_COLLIDELENS";
 constexpr const char* ANGLEBG = "DEFAULT_ANGLEBG";
+constexpr const char* operateGroup = "Operate";
 constexpr const char* OPERATE = "DEFAULT_OPERATE";
 
 struct Volume {
@@ -52,10 +52,6 @@ void SetCameraView(int option) {
     if (race && race->traceCamera) race->traceCamera->publicParam.currentCameraIndex = option + 1;
 }
 void SetCollisionCamera(int option) { GameConfig::Instance()->enableCollisionCamera = option == 0; }
-template <void (SingleRaceView::*control)()>
-void TellRaceView(int) {
-    if (Ref<SingleRaceView> view = SingleRaceView::Instance()) (view.Get()->*control)();
-}
 void JustStore(int) {}
 
 struct Option {
@@ -68,9 +64,9 @@ const Option options[] = {
     {"CollideLens", COLLIDELENS, 1, SetCollisionCamera},
     {"AngleBG", ANGLEBG, 0, SetCameraView},
     {"LensBG", "DEFAULT_LENSBG", 0, JustStore},
-    {"MapIndicate", "DEFAULT_MAPINDICATE", 0, TellRaceView<&SingleRaceView::ControlCurveIndicator>},
-    {"MiniMap", "DEFAULT_MINIMAP", 0, TellRaceView<&SingleRaceView::ControlMiniMap>},
-    {"MapLocal", "DEFAULT_MAPLOCAL", 0, TellRaceView<&SingleRaceView::ChangeSpecialPosition>},
+    {"MapIndicate", "DEFAULT_MAPINDICATE", 0, JustStore},
+    {"MiniMap", "DEFAULT_MINIMAP", 0, JustStore},
+    {"MapLocal", "DEFAULT_MAPLOCAL", 0, JustStore},
     {"GmailNotifier", "DEFAULT_GMAILNOTIFIER", 0, JustStore, true},
     {"ActivityNotice", "DEFAULT_ACTIVITYNOTICE", 0, JustStore, true},
     {"PhysicalNotice", "DEFAULT_PHYSICALNOTICE", 0, JustStore, true},
@@ -283,6 +279,7 @@ void SettingSystem::OnSwitch(const std::string& group, int option, bool isOn) {
     if (!isOn && !known->storesOff) return;
     Preferences::SetInt(known->key, option);
     known->choose(option);
+    evtOptionChosen(group, option);
 }
 
 void SettingSystem::InitOperate() {
@@ -292,8 +289,8 @@ void SettingSystem::InitOperate() {
         ShowWith(toggles[i], "Images");
         toggles[i]->onValueChanged.Add(Delegate<bool>([i](bool isOn) {
             if (!isOn) return;
-            if (Ref<SingleRaceView> view = SingleRaceView::Instance()) view->SetCurrentInputType(InputPanelType(i));
             Preferences::SetInt(OPERATE, int(i));
+            evtOptionChosen(operateGroup, int(i));
         }));
     }
 }

@@ -19,6 +19,9 @@ class SettingSystem final : public Component {
 public:
     static void Describe(ClassDescription<SettingSystem>& about);
 
+    /// The player chose that option of the group with this name, and it is stored. The race view listens.
+    static inline Delegate<const std::string&, int> evtOptionChosen;
+
     static void
     RestoreSoundValue();        ///< volumes and the close-up after hits, as stored; once at the start of the program
     static int GetCameraIdx();  ///< the chosen view of the race camera, from 1
