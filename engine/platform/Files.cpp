@@ -151,11 +151,12 @@ std::vector<std::string> Files::List(const std::string& folder) {
 
 void Files::Start(const EngineSettings& settings) {
     std::string application = ReplaceAll(ToLower(settings.title), " ", "-");
+    if (!settings.player.empty()) application += "/players/" + settings.player;
     contentFolder = WithoutSlash(settings.contentFolder.empty() ? FindContent() : settings.contentFolder);
     temporaryFolder.clear();
     dataFolder = WithoutSlash(settings.dataFolder);
     keyFolder.clear();
-    if (!settings.isConstantStep) {
+    if (!settings.isConstantStep || !settings.player.empty()) {
         if (dataFolder.empty()) dataFolder = UserFolder("XDG_DATA_HOME", ".local/share", application);
         keyFolder = UserFolder("XDG_CONFIG_HOME", ".config", application);
     }

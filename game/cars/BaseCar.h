@@ -112,6 +112,7 @@ public:
     // death, rebirth and running events
     void RegistCarRunningEvt(const CarRunningEventHandler& func) { carRunningEvtHandler.Add(func); }
     void OnTriggerCarRunningEvent(CarRunningEventType evtType);
+    Delegate<CarRunningEventType> evtNitrogenBarMode;  ///< drift and nitro begin or end, and the car's state says so
     bool ResetToWayPoint(int id);
     bool ResetCar();  ///< onto the waypoint it passed last
     void ForceResetCar(Vector3 pos, Quaternion rot, Vector3 velo);
@@ -281,7 +282,6 @@ private:
     void OnCarLanding();
     void PlaceAndStop(Vector3 position, Quaternion rotation);
     void SetCarRunningTypeStartTime(CarRunningEventType evtType, float startTime);
-    void ChangeNitrogenBarMode(CarRunningEventType runningType);
     void UpdateCarPhyParams();
     bool UpdateDrivingDistance();
     void EndRaceWhenDone(RaceState& race);

@@ -9,7 +9,6 @@
 #include "game/core/GameConfig.h"
 #include "game/core/ProfileTool.h"
 #include "game/core/RaceState.h"
-#include "game/hud/SingleRaceView.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/DeadZone.h"
 #include "game/race/CarOperateFeedbackSystem.h"
@@ -45,7 +44,7 @@ void BaseCar::React(Event evtType) {
         case Event::eEnterDrifting:
             EnableEmission(true);
             if (effects) effects->SwitchTaillight(true);
-            ChangeNitrogenBarMode(evtType);
+            evtNitrogenBarMode(evtType);
             cameraTime(Event::eEnterDrifting, now);
             buffStateSystem->StopSpeedBuff();
             feedback(Feedback::Drifting);
@@ -53,18 +52,18 @@ void BaseCar::React(Event evtType) {
         case Event::eLeaveDrifting:
             EnableEmission(false);
             if (effects) effects->SwitchTaillight(false);
-            ChangeNitrogenBarMode(evtType);
+            evtNitrogenBarMode(evtType);
             cameraTime(Event::eEnterDrifting, 0);
             break;
         case Event::eEnterNitroEjecting:
             if (effects) effects->OnStartNitroEject(true);
-            ChangeNitrogenBarMode(evtType);
+            evtNitrogenBarMode(evtType);
             cameraTime(Event::eEnterNitroEjecting, now);
             feedback(Feedback::Nitro1);
             break;
         case Event::eEnterNitroEjectingLv2:
             if (effects) effects->OnStartL2NitroEject();
-            ChangeNitrogenBarMode(evtType);
+            evtNitrogenBarMode(evtType);
             cameraTime(Event::eEnterNitroEjectingLv2, now);
             cameraTime(Event::eEnterNitroEjecting, 0);
             feedback(Feedback::Nitro2);
@@ -76,7 +75,7 @@ void BaseCar::React(Event evtType) {
             else if (effects) effects->OnStopNitroEject(true);
             state.isCarEjectingNitro = false;
             state.carEjectingNitroLevel = -1;
-            ChangeNitrogenBarMode(evtType);
+            evtNitrogenBarMode(evtType);
             cameraTime(isSecondLevel ? Event::eEnterNitroEjectingLv2 : Event::eEnterNitroEjecting, 0);
             break;
         }
@@ -118,11 +117,6 @@ void BaseCar::React(Event evtType) {
 
 void BaseCar::SetCarRunningTypeStartTime(Event evtType, float startTime) {
     if (carType == CAR_TYPE::Local && cameraEffMgr) cameraEffMgr->SetRunningTypeStartTime(evtType, startTime);
-}
-
-void BaseCar::ChangeNitrogenBarMode(Event runningType) {
-    if (carType != CAR_TYPE::Local && carType != CAR_TYPE::LocalRecordCar) return;
-    if (auto view = SingleRaceView::Instance()) view->ChangeNitrogenBarMode(runningType);
 }
 
 void BaseCar::OnCarLanding() {

@@ -3,7 +3,7 @@
 #include "engine/classes/Describe.h"
 #include "engine/scene/Time.h"
 #include "game/cars/BaseCar.h"
-#include "game/hud/SingleRaceView.h"
+#include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/track/LapCollector.h"
 
@@ -29,16 +29,15 @@ void CarStatisticInfo::Update(BaseCar& carScript) {
     if (!physics) return;
     totalSpeed += physics->CarSpeedKMH();
     FinishSpeedAverage = float(totalSpeed / ++addSpeedCount);
-    auto view = SingleRaceView::Instance();
-    if (view && view->displayMapSpeed)
-        FinishSpeedAverage = std::floor(std::max(view->GetScaleSpeed(FinishSpeedAverage), 0.0f));
+    RaceState* race = RaceState::Current();
+    if (race && race->ShownSpeed) FinishSpeedAverage = std::floor(std::max(race->ShownSpeed(FinishSpeedAverage), 0.0f));
 
     Ranking = carScript.Rank();
     RankScore = carScript.RankScore();
     if (carScript.GetLapCollector()) FinishTime = carScript.GetLapCollector()->matchStatus.raceTime;
 
     float dt = Time::FrameTime(), step = dt * physics->CarSpeed();
-    if (SingleRaceView::isStartCountDown) CountDown += dt;
+    if (race && race->isStartCountDown) CountDown += dt;
     if (physics->IsCarDrifting()) CurrentDriftingDist += step, AccumulateDistanceOnDrifting += step;
     if (carScript.GetJumpData().isJumping) CurrentJumpingDist += step, AccumulateDistanceOnJumping += step;
     int level = physics->CarDataCurrentFrame().carEjectingNitroLevel;

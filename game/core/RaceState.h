@@ -2,6 +2,7 @@
 // controller (game/race/RaceBase.h) keeps these figures up to date; everybody else only reads them.
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "game/core/Game.h"
@@ -34,6 +35,11 @@ public:
     Ref<BaseCar> localCarScript;
     Ref<SceneObject> traceCameraObj;
     Ref<SmoothFollowCamera> traceCamera;
+
+    // filled by the race view, and told to it
+    bool isStartCountDown = false;           ///< the countdown to the end runs
+    std::function<float(float)> ShownSpeed;  ///< what the speedometer makes of a speed in km/h; empty without one
+    Delegate<bool> evtOperateIndicate;       ///< a stretch of road begins or ends where operations are expected
 
 protected:
     explicit RaceState(RaceType type) : raceType(type) {}

@@ -95,7 +95,7 @@ void SingleRaceView::OnStart() {
     sInst = this;
     Init();
     InitSettingChange();
-    isStartCountDown = false;
+    if (race) race->isStartCountDown = false;
     InitStageTasks();
     ControlMotionBlur(EffectSettingModule::instance()->GetEffectState(GameInterfaceEffect::eMotionBlur));
 }
@@ -127,6 +127,8 @@ void SingleRaceView::OnDestroyed() {
     if (race) {
         race->evtMatchOver.Remove(this, &SingleRaceView::OnMatchOver);
         race->evtStartRacing.Remove(this, &SingleRaceView::OnStartRacing);
+        race->evtOperateIndicate.Remove(this, &SingleRaceView::SetOperateIndicateVisible);
+        race->ShownSpeed = nullptr;
         if (race->MiniMap() && race->MiniMap()->GetCamera()) race->MiniMap()->GetCamera()->targetTexture = nullptr;
         Ref<Camera> mirror = race->carObject ? hud::Find<Camera>(*race->carObject, "RearviewMirror") : nullptr;
         if (mirror) mirror->targetTexture = nullptr;
@@ -169,6 +171,7 @@ void SingleRaceView::OnMatchOver() {
 }
 
 void SingleRaceView::RestartRace() {
+    if (race) race->isStartCountDown = false;
     MoveLocalCarToFront();
     ResetOperateIndicate();
     HideCurveGuide();

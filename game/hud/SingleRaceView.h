@@ -48,6 +48,7 @@ class SoftLight;
 class StageInfo;
 class TaskModule;
 enum class CarRunningEventType : int;
+enum class GameInterfaceEffect : int;
 
 class SingleRaceView final : public Component {
 public:
@@ -67,6 +68,8 @@ public:
     void OnMatchOver();
     void RestartRace();  ///< before the same race is run again
     void OnCarRunningEvt(BaseCar& car, CarRunningEventType evt);
+    void OnEffectSwitched(GameInterfaceEffect effect, bool isOn);
+    void OnOptionChosen(const std::string& group, int option);
     void OnRacePlayCountDownSfx(bool bCountDown);  ///< a tick, or the start
     /// The countdown to the end; its length is that of its animation.
     static void DoFadeInOutTextCallBack(float time, bool start);
@@ -161,8 +164,7 @@ public:
     Ref<SceneObject> GetCarObject() const;
     Ref<NoobGuideView> NoobGuideViewScripts();
 
-    static inline bool isStartCountDown = false;  ///< the countdown to the end runs
-    bool displayMapSpeed = true;                  ///< speeds go through speedMappingLst
+    bool displayMapSpeed = true;  ///< speeds go through speedMappingLst
     InputPanelType inputPanelType = InputPanelType::eType3;
 
 private:

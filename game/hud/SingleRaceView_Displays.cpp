@@ -80,7 +80,7 @@ void SingleRaceView::DoFadeInOutTextCallBack(float, bool start) {
         countdown->Owner().SetActive(true);
         countdown->Play("FX_backCount");
     }
-    isStartCountDown = true;
+    if (sInst->race) sInst->race->isStartCountDown = true;
 }
 
 // --- ranks ----------------------------------------------------------------------------------------------------------

@@ -46,6 +46,26 @@ void SingleRaceView::InitUIOnConfigChange() {
     Show(imgBackCarDist, false);
 }
 
+void SingleRaceView::OnEffectSwitched(GameInterfaceEffect effect, bool isOn) {
+    switch (effect) {
+        case GameInterfaceEffect::eMotionBlur: return ControlMotionBlur(isOn);
+        case GameInterfaceEffect::eRearviewMirror: return ControlRearviewMirror(isOn);
+        case GameInterfaceEffect::eLowNone: return ControlLowNone(isOn);
+        case GameInterfaceEffect::eWeather: return ControlWeather(isOn);
+        case GameInterfaceEffect::eSecondNitrogen: return ControlSecondNitrogen(isOn);
+        case GameInterfaceEffect::eColorGrading: return ControlColorGrading(isOn);
+        case GameInterfaceEffect::eSoftParticles: return ControlSoftParticles(isOn);
+        default: return;
+    }
+}
+
+void SingleRaceView::OnOptionChosen(const std::string& group, int option) {
+    if (group == "MapIndicate") ControlCurveIndicator();
+    if (group == "MiniMap") ControlMiniMap();
+    if (group == "MapLocal") ChangeSpecialPosition();
+    if (group == "Operate") SetCurrentInputType(InputPanelType(option));
+}
+
 void SingleRaceView::ControlMotionBlur(bool isOn) {
     GarageSystem::SetDepthFieldEnable(isOn);
     QualitySettings& quality = Graphics::Quality();

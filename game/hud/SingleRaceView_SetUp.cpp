@@ -19,9 +19,12 @@
 #include "game/hud/HudObjects.h"
 #include "game/hud/SingleRaceView.h"
 #include "game/physics/CarDynamicSystem.h"
+#include "game/race/CarOperateFeedbackSystem.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
+#include "game/render/GameEffects.h"
 #include "game/render/Minimap.h"
+#include "game/render/SettingSystem.h"
 #include "game/render/SmoothFollowCamera.h"
 #include "game/shop/ChapterManager.h"
 #include "game/track/LevelManager.h"
@@ -82,6 +85,14 @@ void SingleRaceView::TakeRace() {
     carDynac = localCarScript ? localCarScript->GetCarDynamicSystem() : nullptr;
     race->evtMatchOver.Add(this, &SingleRaceView::OnMatchOver);
     race->evtStartRacing.Add(this, &SingleRaceView::OnStartRacing);
+    race->evtOperateIndicate.Add(this, &SingleRaceView::SetOperateIndicateVisible);
+    if (displayMapSpeed) race->ShownSpeed = [this](float speed) { return GetScaleSpeed(speed); };
+    GameEffectBase::evtSwitched.Add(this, &SingleRaceView::OnEffectSwitched);
+    SettingSystem::evtOptionChosen.Add(this, &SingleRaceView::OnOptionChosen);
+    if (!localCarScript) return;
+    localCarScript->evtNitrogenBarMode.Add(this, &SingleRaceView::ChangeNitrogenBarMode);
+    localCarScript->GetCarOperateFeedbackSystem().showOperateFeedbackText = {this,
+                                                                             &SingleRaceView::ShowOperateFeedback};
 }
 
 void SingleRaceView::InitMiniMap() {
@@ -99,7 +110,6 @@ void SingleRaceView::InitMiniMap() {
     showCurveIndicator = level->showCurveIndicator;
     showReverseImg = level->showReverseImg;
     showOperateIndicateBar = level->ShowOperateIndicateBar();
-    level->SetTriggerUI(*this);
 }
 
 void SingleRaceView::InitRearView() {

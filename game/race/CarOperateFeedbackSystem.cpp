@@ -5,11 +5,9 @@
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarDriveBase.h"
 #include "game/cars/CarStatisticInfo.h"
-#include "game/hud/SingleRaceView.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
-#include "game/ui/UIManager.h"
 
 namespace {
 
@@ -33,13 +31,6 @@ void CarOperateFeedbackSystem::InitOperateFeedbackList(BaseCar& c, CarDynamicSys
     carDync = cd;
     operateFeedback = {};
     driftingOperateFeedback = {};
-    if (c.IsLocalCar) {
-        // Hidden until the race starts, the view is no Instance yet.
-        Ref<SceneObject> object = UIManager::instance()->GetUI("SingleRace");
-        Ref<SingleRaceView> view = object ? object->GetComponent<SingleRaceView>() : nullptr;
-        showOperateFeedbackText =
-            view ? DelOpereateFeedback(view.Get(), &SingleRaceView::ShowOperateFeedback) : DelOpereateFeedback();
-    }
     if (operateFeedbackList.empty())
         for (auto& [id, row] : ExcelData::Instance()->operateFeedbackDataDic)
             operateFeedbackList.push_back(ReadSequence(row.m_combine));

@@ -24,7 +24,7 @@ public:
     void ResetOperateFeedbackRecord(bool fromCollision);
     void ClearOperateFeedback();
 
-    DelOpereateFeedback showOperateFeedbackText;  ///< set for the player's car only
+    DelOpereateFeedback showOperateFeedbackText;  ///< the race view listens to the player's car
 
 private:
     using Sequence = std::vector<int>;

@@ -13,7 +13,6 @@
 #include "game/garage/GarageSystem.h"
 #include "game/handlers/ModuleSingleRace.h"
 #include "game/handlers/PlayerInfo.h"
-#include "game/hud/SingleRaceView.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/race/AllCarLoadOperation.h"
 #include "game/race/RaceBase.h"
@@ -24,6 +23,7 @@
 #include "game/start/GameManager.h"
 #include "game/track/LapCollector.h"
 #include "game/track/LevelManager.h"
+#include "game/ui/UIManager.h"
 
 namespace {
 
@@ -71,7 +71,7 @@ Routine RaceBase::CreateLocalCar(std::shared_ptr<AllCarLoadOperation> loadOperat
                                             PaintCar(car, look);
                                         }
                                         if (auto player = GameManager::Instance()->GetMyPlayerInfo())
-                                            car.PlayerName = player->name;
+                                            car.PlayerName = player->PlayerName();
                                         if (raceType == RaceType::eAutoTestGhostRace) car.EnableAutoDrive = true;
                                     });
     ++loadOperation->nCurrentCarsNum;
@@ -233,6 +233,7 @@ void RaceBase::PutOnStartSlot(BaseCar& car, int place) {
 void RaceBase::MakeNameLabels() {
     static constexpr Color teamColors[] = {
         {1, 1, 1, 1}, {0, 128 / 255.0f, 1, 1}, {1, 0, 0, 1}, {1, 235 / 255.0f, 4 / 255.0f, 1}};
+    bool hasView = !!UIManager::instance()->GetUI("SingleRace");
     std::shared_ptr<Template> label;
     for (auto& car : carList) {
         if (&car->Owner() == carObject.Get() || car->raceCarRankText) continue;
@@ -245,7 +246,7 @@ void RaceBase::MakeNameLabels() {
         car->raceCarRankText = text;
         if (levelMgr) {
             int team = levelMgr->GetCarTeam(car->BornID, car->IsLocalCar);
-            if (SingleRaceView::Instance() && team >= 0 && team < 4) text->color = teamColors[team];
+            if (hasView && team >= 0 && team < 4) text->color = teamColors[team];
             text->SetText(levelMgr->GetCarName(car->BornID));
         }
         text->Owner().SetActive(false);

@@ -6,7 +6,6 @@
 #include "engine/scene/Time.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
-#include "game/hud/SingleRaceView.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/track/ItemBase.h"
@@ -38,12 +37,6 @@ void LevelAreaTrigger::ResetTriggerArea() {
         e.triggeredCount = 0;
         for (auto& object : e.ctrlObjInfoList) object.ResetState();
     }
-}
-
-void LevelAreaTrigger::InitUIObj(SingleRaceView& view) {
-    for (const TriggerEvent& e : triggerEvents)
-        if (e.mAreaTriggerType == Type::ActiveOperateIndicate || e.mAreaTriggerType == Type::UnActiveOperateIndicate)
-            raceView = &view;
 }
 
 bool LevelAreaTrigger::hasOperate() const {
@@ -116,7 +109,9 @@ void LevelAreaTrigger::OnTriggerExit(Collider& other) {
 // --- what happens ---------------------------------------------------------------------------------------------------
 
 void LevelAreaTrigger::ActiveTriggerEvent(TriggerEvent& e) {
-    if (e.ctrlObjInfoList.empty() && e.needCtrlObj() && !raceView) return;
+    bool isForView =
+        e.mAreaTriggerType == Type::ActiveOperateIndicate || e.mAreaTriggerType == Type::UnActiveOperateIndicate;
+    if (e.ctrlObjInfoList.empty() && e.needCtrlObj() && !isForView) return;
     auto forItems = [&](auto action) {
         for (auto& object : e.ctrlObjInfoList)
             if (ItemBase* item = object.Item()) action(*item);
@@ -147,7 +142,7 @@ void LevelAreaTrigger::ActiveTriggerEvent(TriggerEvent& e) {
         case Type::UnActiveCtrlList: setActive(false); break;
         case Type::ActiveOperateIndicate:
         case Type::UnActiveOperateIndicate:
-            if (raceView) raceView->SetOperateIndicateVisible(e.mAreaTriggerType == Type::ActiveOperateIndicate);
+            if (race) race->evtOperateIndicate(e.mAreaTriggerType == Type::ActiveOperateIndicate);
             break;
         case Type::StartNPCCar: setPaused(false); break;
         case Type::StopNPCCar: setPaused(true); break;

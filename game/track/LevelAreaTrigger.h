@@ -10,7 +10,6 @@ class Collider;
 }
 
 class BaseCar;
-class SingleRaceView;
 
 class LevelAreaTrigger final : public Component {
 public:
@@ -18,7 +17,6 @@ public:
 
     void InitTriggerArea();   ///< remembers which controlled objects are switched on
     void ResetTriggerArea();  ///< at each race start
-    void InitUIObj(SingleRaceView& view);
     bool hasOperate() const;  ///< switches the race view's operation indicator on
 
     BaseCar* GetBaseCar(const Collider& collider) const;
@@ -36,5 +34,4 @@ private:
 
     std::map<int, float> hostStayTime;  ///< ms, by the id of the touching object
     Ref<BaseCar> triggerObj;
-    Ref<SingleRaceView> raceView;
 };

@@ -217,6 +217,3 @@ int LevelManager::RandBranch(int waypointId, const std::vector<int>& branchIds) 
 
 bool LevelManager::ShowOperateIndicateBar() const { return opMgr && opMgr->showOperateIndicateBar; }
 const std::vector<OperateData>* LevelManager::Operates() const { return opMgr ? &opMgr->operates : nullptr; }
-void LevelManager::SetTriggerUI(SingleRaceView& view) {
-    if (opMgr) opMgr->SetTriggerUI(view);
-}

@@ -15,7 +15,6 @@ class ItemManager;
 class NpcLogic;
 class OperateManager;
 class RoadPath;
-class SingleRaceView;
 class WayPointManager;
 
 class LevelManager final : public Component {
@@ -59,7 +58,6 @@ public:
     // the race view's operation indicator
     bool ShowOperateIndicateBar() const;
     const std::vector<OperateData>* Operates() const;  ///< null without guidance
-    void SetTriggerUI(SingleRaceView& view);
 
     // start and end lines
     void CreateLineMesh(int id);

@@ -36,12 +36,6 @@ void OperateManager::UpdateGuideTypeMap() {
             Log::Error("路标类型配置错误，已存在相同类型, id=" + ToText(int(i)));
 }
 
-void OperateManager::SetTriggerUI(SingleRaceView& view) {
-    for (auto& area : triggerAreas)
-        if (Ref<LevelAreaTrigger> trigger = area ? area->Owner().GetComponent<LevelAreaTrigger>() : nullptr)
-            trigger->InitUIObj(view);
-}
-
 void OperateManager::TryAgain() {
     if (showGuidLine) lineRender.TryAgain();
 }

@@ -8,15 +8,12 @@
 #include "game/track/LineRender.h"
 #include "game/track/OperateData.h"
 
-class SingleRaceView;
-
 class OperateManager final : public Component {
 public:
     static void Describe(ClassDescription<OperateManager>& about);
 
     void Init();
     void UpdateGuideTypeMap();
-    void SetTriggerUI(SingleRaceView& view);
     void TryAgain();
     void Clear();
     void DoLateUpdate();
