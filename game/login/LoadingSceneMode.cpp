@@ -49,9 +49,7 @@ void LoadingSceneMode::Describe(ClassDescription<LoadingSceneMode>& about) {
     about.StaticOperation("LoadScene", &LoadingSceneMode::LoadScene);
     about.Operation("LoadSceneInteral", &LoadingSceneMode::LoadSceneInteral);
     about.StaticOperation("SetLoadingText", &LoadingSceneMode::SetLoadingText);
-    about.Operation("Enter", &LoadingSceneMode::Enter);
-    about.Operation("Update", &LoadingSceneMode::Update);
-    about.Operation("Exist", &LoadingSceneMode::Exist);
+    DescribeSteps<LoadingSceneMode>(about);
     about.Operation("ChangeLoadingSceneTips", &LoadingSceneMode::ChangeLoadingSceneTips);
     about.Operation("GetSceneLoadingProgress", &LoadingSceneMode::GetSceneLoadingProgress);
 }

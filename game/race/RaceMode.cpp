@@ -43,10 +43,8 @@ void RaceMode::Describe(ClassDescription<RaceMode>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
     about.Operation("IsReadyPlaying", &RaceMode::IsReadyPlaying);
-    about.Operation("Enter", &RaceMode::Enter);
+    DescribeSteps<RaceMode>(about);
     about.Operation("RegisterNetmsgFunc", &RaceMode::RegisterNetmsgFunc);
-    about.Operation("Update", &RaceMode::Update);
-    about.Operation("Exist", &RaceMode::Exist);
     about.Operation("CreateRaceController", &RaceMode::CreateRaceController);
     about.Operation("DestroyRaceController", &RaceMode::DestroyRaceController);
     about.Operation("RequestQuitRace", &RaceMode::RequestQuitRace);

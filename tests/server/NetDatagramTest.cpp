@@ -56,11 +56,12 @@ TEST_F(NetDatagrams, AStrangerIsNotHeardAndNobodySendsScripts) {
     EXPECT_EQ(heard, "1");
 }
 
-TEST_F(NetDatagrams, ATakenPortIsNoConnection) {
+TEST_F(NetDatagrams, ATakenPortIsReplacedByAnother) {
     UDPNetManager::DisConnect();
     UDPNetManager::localPort = server.Port(Door::Battle);
-    EXPECT_FALSE(UDPNetManager::Connect("127.0.0.1", server.Port(Door::Directory)));
-    EXPECT_EQ(UDPNetManager::netState, NetState::DISCONNECT);
+    EXPECT_TRUE(UDPNetManager::Connect("127.0.0.1", server.Port(Door::Directory)));
+    UDPNetManager::SendMessageToServer(MSG_C2LD_ENDPOINT_REQ, 0, "");
+    EXPECT_TRUE(server.WaitFor(MSG_C2LD_ENDPOINT_REQ));
 }
 
 }  // namespace
