@@ -120,7 +120,7 @@ Routine LoadingSceneMode::ReplaceScene() {
     TakeStepTime();
     async = Scenes::Load(curLoadScene);
     if (!async && !IsGarage(curLoadScene)) {  // the loading view would stand for ever
-        Log::Error("there is no scene " + curLoadScene + ": back to the garage");
+        Log::TellPlayer("there is no scene " + curLoadScene + ": back to the garage");
         curLoadScene = GarageScene;
         async = Scenes::Load(curLoadScene);
     }

@@ -81,9 +81,9 @@ void DirectRace::OnDestroyed() {
 
 void DirectRace::NoticeGarage() {
     if (!isUnderWay) return;
-    if (RaceMode::instance()->IsReadyPlaying()) isUnderWay = false;
-    if (GameManager::Instance()->CurrentMode() != GarageMode::instance()) return;
-    isUnderWay = false;
+    bool isBack = GameManager::Instance()->CurrentMode() == GarageMode::instance();
+    isUnderWay = !isBack && !RaceMode::instance()->IsReadyPlaying();
+    if (!isBack || !wish.printsResult) return;  // a player may have left it himself
     Log::TellPlayer("the race could not start");
     Engine::NoteFailure();
     if (wish.endsAfterResult) Engine::Quit(1);
