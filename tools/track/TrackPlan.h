@@ -72,6 +72,7 @@ struct TrackPlan {
     std::vector<LookPlan> looks;
     std::vector<BoardPlan> boards;
     std::vector<PropPlan> props;
+    std::vector<PropPlan> details;      ///< props that only fast devices show
     float deadBelow = 8, deadWait = 1;  ///< m below the road; s until the car is back
     LandPlan land;
     Value environment;  ///< fields of the scene's surroundings, as they are
