@@ -11,6 +11,8 @@ struct EngineSettings {
     std::string contentFolder;  ///< bundles and built-in resources, read only; empty: the one beside the program
     /// Preferences, records, downloads. Empty: the user's data folder, in a constant-step run a fresh one for that run.
     std::string dataFolder;
+    /// A name: this player's data lies apart from everybody else's, and a constant-step run keeps it too.
+    std::string player;
     int width = 1334, height = 750;
     bool isHeadless = false;      ///< no window on a screen, real pictures all the same
     bool isConstantStep = false;  ///< every frame 1/60 s, as fast as the machine can, draws only asked-for pictures

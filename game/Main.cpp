@@ -1,11 +1,14 @@
 // The program: reads its command line, starts the engine and runs frames until somebody ends it.
+#include <chrono>
 #include <cstdio>
+#include <thread>
 
 #include "engine/Engine.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GlobalStrings.h"
+#include "game/login/LoadingMode.h"
 #include "game/start/AssetPicture.h"
 #include "game/start/CommandLine.h"
 #include "game/start/DirectRace.h"
@@ -27,6 +30,7 @@ int main(int count, char** arguments) {
     settings.isHeadless = line->isHeadless || isPictureOnly;
     settings.isConstantStep = line->isFast || isPictureOnly;
     settings.seed = line->seed;
+    settings.player = line->player;
     if (line->width) settings.width = line->width, settings.height = line->height;
     Engine::Start(settings);
     RegisterGameClasses();
@@ -38,15 +42,18 @@ int main(int count, char** arguments) {
 
     if (!Scenes::Load(DravikSceneConfig::LOADER)) return 1;
     bool isWalk = !line->walk.empty();
-    if (!isWalk || !line->raceScene.empty())
+    if (line->IsRace())
         DirectRace::Begin({line->raceScene, line->isDrivenByItself, line->laps, line->isFast && !isWalk,
                            line->isFast && !isWalk && line->seconds <= 0});
-    if (isWalk) Walk::Begin(line->walk);
+    if (isWalk) Walk::Begin(line->walk, line->isDrivenByItself);
+    LoadingMode::directoryPort = line->serverPort;
     size_t nextShot = 0;
     do {
         if (nextShot < line->shots.size() && Time::GameTime() >= line->shots[nextShot].seconds)
             Engine::TakePicture(line->shots[nextShot++].file);
         if (line->seconds > 0 && Time::GameTime() >= line->seconds) Engine::Quit();
+        // Time in a fast run must not fly past what a server needs for its answer.
+        if (line->isFast && !line->IsRace()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     } while (Engine::RunFrame());
     Engine::Stop();
     return Engine::ExitCode();

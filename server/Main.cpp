@@ -45,7 +45,8 @@ int main(int count, char** arguments) {
         else if (option == "--fresh") isFresh = true;
         else return std::fputs(help, option == "--help" ? stdout : stderr), option == "--help" ? 0 : 2;
     }
-    settings.ports = {{Door::Directory, port}, {Door::Presence, port}};  // one takes datagrams, the other connections
+    // One takes datagrams, the other connections. Any free port is for tests, which need no presence.
+    settings.ports = {{Door::Directory, port}, {Door::Presence, port}};
     if (isFresh) Accounts::DeleteAll(settings.dataFolder);
     std::signal(SIGINT, [](int) { hasToEnd = 1; });
     std::signal(SIGTERM, [](int) { hasToEnd = 1; });

@@ -1,8 +1,9 @@
-// car_pictures FOLDER CAR...: draws the pictures of cars that lists and shops show, see-through around the car. Run it after
-// a car's shape or paint has changed:
+// car_pictures FOLDER NAME...: draws the pictures of cars and riders that lists and shops show, see-through around them. Run
+// it after a shape or paint has changed:
 //
 //     cmake --build --preset release --target car_pictures
 //     build/release/tools/car_pictures content/bundles/ui/images/car 10001 10003 10009
+//     build/release/tools/car_pictures content/bundles/ui/images/role role_101 role_201 role_301
 #include <cstdio>
 
 #include "engine/Engine.h"
@@ -19,7 +20,10 @@ using namespace engine;
 
 namespace {
 
-constexpr int width = 512, height = 256, fineness = 4;  ///< drawn so many times larger, for smooth edges
+constexpr int fineness = 4;  ///< drawn so many times larger, for smooth edges
+int width = 512, height = 256;
+
+bool IsRider(const std::string& name) { return name.starts_with("role_"); }
 
 Camera& SetTheStage() {
     Ref<SceneObject> sun = SceneObject::Create("Sun");
@@ -29,9 +33,14 @@ Camera& SetTheStage() {
     Camera& camera = SceneObject::Create("Camera")->AddComponent<Camera>();
     camera.fieldOfView = 12.5f;
     camera.clearMode = ClearMode::Color;
-    camera.Place().SetPosition({-8.2f, 2.9f, 10});
-    camera.Place().LookAt({0, 0.52f, 0});
     return camera;
+}
+
+/// Cars from the side and a little above, riders down to the belt.
+void Frame(Camera& camera, bool isRider) {
+    width = isRider ? 256 : 512, height = isRider ? 320 : 256;
+    camera.Place().SetPosition(isRider ? Vector3{1.2f, 1.5f, 4.6f} : Vector3{-8.2f, 2.9f, 10});
+    camera.Place().LookAt(isRider ? Vector3{0, 1.36f, 0} : Vector3{0, 0.52f, 0});
 }
 
 std::shared_ptr<Texture> DrawBefore(Camera& camera, Color background) {
@@ -52,11 +61,14 @@ Color Mixed(const Texture& dark, const Texture& bright, int left, int bottom) {
     return {sum.r / sum.a, sum.g / sum.a, sum.b / sum.a, sum.a / float(fineness * fineness)};
 }
 
-bool DrawCar(Camera& camera, const std::string& car, const std::string& file) {
-    auto model = Assets::Load<Template>("car/" + car, car + "_high");
+bool Draw(Camera& camera, const std::string& name, const std::string& file) {
+    auto model =
+        IsRider(name) ? Assets::Load<Template>("role", name) : Assets::Load<Template>("car/" + name, name + "_high");
     if (!model) return false;
+    Frame(camera, IsRider(name));
     Ref<SceneObject> shown = model->Instantiate();
-    for (Component* component : shown->Components()) component->SetEnabled(false);  // it only stands there
+    if (!IsRider(name))
+        for (Component* component : shown->Components()) component->SetEnabled(false);  // it only stands there
     Engine::RunFrame();
     DrawBefore(camera, {});  // the first one still has the screen's proportions
     auto dark = DrawBefore(camera, {0, 0, 0, 1}), bright = DrawBefore(camera, {1, 1, 1, 1});
@@ -73,7 +85,7 @@ bool DrawCar(Camera& camera, const std::string& car, const std::string& file) {
 
 int main(int count, char** arguments) {
     if (count < 3) {
-        std::fputs("usage: car_pictures FOLDER CAR...\n", stderr);
+        std::fputs("usage: car_pictures FOLDER NAME...\n", stderr);
         return 2;
     }
     Engine::Start({.isHeadless = true, .isConstantStep = true, .seed = 1});
@@ -81,7 +93,7 @@ int main(int count, char** arguments) {
     Camera& camera = SetTheStage();
     int failures = 0;
     for (int i = 2; i < count; ++i)
-        failures += !DrawCar(camera, arguments[i], std::string(arguments[1]) + "/" + arguments[i] + ".png");
+        failures += !Draw(camera, arguments[i], std::string(arguments[1]) + "/" + arguments[i] + ".png");
     Engine::Stop();
     return failures ? 1 : 0;
 }

@@ -136,9 +136,11 @@ std::vector<std::string> Files::List(const std::string& folder) {
 
 void Files::Start(const EngineSettings& settings) {
     std::string application = ReplaceAll(ToLower(settings.title), " ", "-");
+    if (!settings.player.empty()) application += "/players/" + settings.player;
     contentFolder = WithoutSlash(settings.contentFolder.empty() ? FindContent() : settings.contentFolder);
     temporaryFolder.clear();
-    if (settings.isConstantStep) {  // must repeat exactly, and leaves nothing behind at the player's
+    if (settings.isConstantStep &&
+        settings.player.empty()) {  // must repeat exactly, and leaves nothing behind at the player's
         if (settings.dataFolder.empty()) temporaryFolder = MakeTemporaryFolder();
         dataFolder = WithoutSlash(settings.dataFolder.empty() ? temporaryFolder : settings.dataFolder);
         keyFolder = dataFolder + "/keys";

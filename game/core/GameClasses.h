@@ -8,6 +8,7 @@ void RegisterCarClasses();
 void RegisterCoreClasses();
 void RegisterDrivingClasses();
 void RegisterGarageClasses();
+void RegisterHandlerClasses();
 void RegisterHudClasses();
 void RegisterLoginClasses();
 void RegisterNetClasses();

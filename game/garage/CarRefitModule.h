@@ -1,4 +1,7 @@
 #pragma once
 
 /// Parts on the player's cars.
-class CarRefitModule {};
+class CarRefitModule {
+public:
+    void Reset() {}  ///< the shown car or its parts changed
+};

@@ -13,6 +13,7 @@ public:
     void Update() override;
     void Exist() override;
     void ShowGarageUI();
+    bool IsEnterFromLoginState = false;  ///< the first visit since the login
 
 private:
     Routine InitializeGarage();

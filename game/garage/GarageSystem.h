@@ -4,6 +4,7 @@
 // Its bodies lie in two sources: GarageSystem.cpp (the lists) and GarageSystem_Shown.cpp (the car on show).
 #pragma once
 
+#include <array>
 #include <memory>
 #include <string>
 #include <vector>
@@ -84,7 +85,17 @@ public:
 
     bool NeedShowSignUI = false;  ///< the next visit begins with the daily sign-in
 
+    static inline int CurSignState = 0, CurDateSign = 0;  ///< the day of the sign-in, and the days taken as bits
+
+    // paint that the player has earned, by car type; one list for each part (CarProp::paintInfoProp)
+    using Flags = std::vector<uint32_t>;                                           ///< 1: unlocked
+    using UnlockedViews = std::array<Flags, CARPAINT_PROP_MAX_ID>;                 ///< by entry
+    using UnlockedColours = std::array<std::vector<Flags>, CARPAINT_PROP_MAX_ID>;  ///< by material, then colour
+    OrderedMap<int, UnlockedViews> unLockInfo;
+    OrderedMap<int, UnlockedColours> unLockInfo_multiple;
+
     static inline Cars carAllPropList, carCanUsePropList, carNewGainPropList;
+    static inline int unLockedCarCount = 0;
 
 private:
     enum Slot { previous, shown, next };

@@ -2,6 +2,7 @@
 #include "game/core/GameClasses.h"
 #include "game/core/HotUpdateConfig.h"
 #include "game/login/HardwareInfo.h"
+#include "game/login/LoadingMode.h"
 #include "game/login/LoadingSceneMode.h"
 
 void RegisterLoginClasses() {
@@ -12,6 +13,7 @@ void RegisterLoginClasses() {
     RegisterClass<AppChannelConfig>("AppChannelConfig");
     RegisterClass<HotUpdateConfig>("HotUpdateConfig");
     RegisterClass<HardwareInfo>("HardwareInfo");
+    RegisterClass<LoadingMode>("LoadingMode");
     RegisterClass<LoadingSceneMode>("LoadingSceneMode");
     RegisterClass<LoadingUpdate>("LoadingUpdate");
 }

@@ -45,7 +45,9 @@ void LoadingSceneMode::Describe(ClassDescription<LoadingSceneMode>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
     about.StaticProperty("SceneLoaded", [] { return bSceneLoaded; });
+    about.StaticVariable("curLoadScene", &LoadingSceneMode::curLoadScene);
     about.StaticOperation("LoadScene", &LoadingSceneMode::LoadScene);
+    about.Operation("LoadSceneInteral", &LoadingSceneMode::LoadSceneInteral);
     about.StaticOperation("SetLoadingText", &LoadingSceneMode::SetLoadingText);
     about.Operation("Enter", &LoadingSceneMode::Enter);
     about.Operation("Update", &LoadingSceneMode::Update);

@@ -93,13 +93,15 @@ bool UDPNetManager::Connect(const std::string& host, int port) {
     }
     auto remote = NetAddress::Parse(host, port);
     if (!remote) throw Error("no address of a server: " + host);
-    try {
-        channel = std::make_unique<Channel>(NetAddress::Any(localPort), *remote);
-    } catch (const SocketError& error) {
-        Log::Warning("Source : UDP " + ToText(localPort));
-        Log::Warning("Message : " + error.text);
-        return false;
+    for (int local : {localPort, 0}) {  // another client of this machine may have the usual one
+        try {
+            channel = std::make_unique<Channel>(NetAddress::Any(local), *remote);
+            break;
+        } catch (const SocketError& error) {
+            Log::Warning("UDP " + ToText(local) + ": " + error.text);
+        }
     }
+    if (!channel) return false;
     Log::Info("Socket connect ip address：" + remote->Text());
     netState = NetState::CONNECTED;
     return true;

@@ -71,7 +71,7 @@ Routine RaceBase::CreateLocalCar(std::shared_ptr<AllCarLoadOperation> loadOperat
                                             PaintCar(car, look);
                                         }
                                         if (auto player = GameManager::Instance()->GetMyPlayerInfo())
-                                            car.PlayerName = player->name;
+                                            car.PlayerName = player->PlayerName();
                                         if (raceType == RaceType::eAutoTestGhostRace) car.EnableAutoDrive = true;
                                     });
     ++loadOperation->nCurrentCarsNum;

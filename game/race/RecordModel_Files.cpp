@@ -134,7 +134,7 @@ const std::string& Folder() { return Files::DataFolder(); }
 
 std::string RecordModel::PlayerFileName() {
     auto player = GameManager::Instance()->GetMyPlayerInfo();
-    return player ? PathElement(player->name) : "";
+    return player ? PathElement(player->PlayerName()) : "";
 }
 
 std::string RecordModel::GetFilename(const std::string& sPre) const {

@@ -1,5 +1,7 @@
 #include "game/render/SettingSystem.h"
 
+#include <algorithm>
+
 #include "engine/classes/Describe.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/SceneObject.h"
@@ -11,6 +13,8 @@
 #include "engine/ui/ToggleGroup.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
+#include "game/handlers/ModuleCommon.h"
+#include "game/login/LoadingMode.h"
 #include "game/login/LoadingSceneMode.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
@@ -18,6 +22,7 @@
 #include "game/render/FrameManager.h"
 #include "game/render/SmoothFollowCamera.h"
 #include "game/shop/PVPHallRoomMate.h"
+#include "game/ui/UIDepth.h"
 #include "game/ui/UILanguageText.h"
 #include "game/ui/UIManager.h"
 
@@ -53,6 +58,7 @@ struct Option {
     const char *group, *key;
     int otherwise;
     void (*choose)(int option);
+    bool storesOff = false;  ///< keeps the one touched last, switched on or off
 };
 const Option options[] = {
     {"CollideLens", COLLIDELENS, 1, SetCollisionCamera},
@@ -61,10 +67,13 @@ const Option options[] = {
     {"MapIndicate", "DEFAULT_MAPINDICATE", 0, JustStore},
     {"MiniMap", "DEFAULT_MINIMAP", 0, JustStore},
     {"MapLocal", "DEFAULT_MAPLOCAL", 0, JustStore},
-    {"GmailNotifier", "DEFAULT_GMAILNOTIFIER", 0, JustStore},
-    {"ActivityNotice", "DEFAULT_ACTIVITYNOTICE", 0, JustStore},
-    {"PhysicalNotice", "DEFAULT_PHYSICALNOTICE", 0, JustStore},
+    {"GmailNotifier", "DEFAULT_GMAILNOTIFIER", 0, JustStore, true},
+    {"ActivityNotice", "DEFAULT_ACTIVITYNOTICE", 0, JustStore, true},
+    {"PhysicalNotice", "DEFAULT_PHYSICALNOTICE", 0, JustStore, true},
 };
+
+/// Groups whose switches have found no use.
+constexpr const char* silent[] = {"Touch3D", "PictureConfiguration", "MotionBlur", "RealTimeShadow", "RearviewMirror"};
 
 template <class Entry, size_t count>
 const Entry* FindGroup(const Entry (&entries)[count], const std::string& group) {
@@ -109,7 +118,18 @@ void SettingSystem::Describe(ClassDescription<SettingSystem>& about) {
     about.StaticOperation("RestoreSoundValue", &SettingSystem::RestoreSoundValue);
     about.Operation("SaveSettingValueOnQuit", &SettingSystem::SaveSettingValueOnQuit);
     about.Operation("LeaveGame", &SettingSystem::LeaveGame);
+    about.Operation("SettingBackToLogin", &SettingSystem::SettingBackToLogin);
+    about.Operation("UnregistGame", &SettingSystem::UnregistGame);
+    about.Operation("InitTestStandaloneCfg", &SettingSystem::InitTestStandaloneCfg);
+    for (const char* name : {"_DEFAULT_ANGLEBG", "_DEFAULT_LENSBG", "_DEFAULT_MAPINDICATE", "_DEFAULT_MINIMAP",
+                             "_DEFAULT_MAPLOCAL", "_DEFAULT_PICTURECONFIGURATION", "_DEFAULT_OPERATE"})
+        about.StaticProperty(name, [name] { return std::string(name + 1); });
+    about.StaticOperation("GetCameraIdx", &SettingSystem::GetCameraIdx);
+    about.StaticOperation("GetInputPanelType", &SettingSystem::GetInputPanelType);
     about.Field("exit", &SettingSystem::exit);
+    about.Field("help", &SettingSystem::help);
+    about.Field("goCenter", &SettingSystem::goCenter);
+    about.Field("backToLogin", &SettingSystem::backToLogin);
     about.Field("returnGame", &SettingSystem::returnGame);
     about.Field("leaveGame", &SettingSystem::leaveGame);
     about.Field("restart", &SettingSystem::restart);
@@ -139,12 +159,26 @@ int SettingSystem::GetInputPanelType() { return Preferences::GetInt(OPERATE, 2);
 void SettingSystem::OnEnabled() {
     Place().SetLocalScale({});
     Tweens::Scale(Place(), 1, 0.3f)->SetUnscaled(true);
+    if (UIManager::instance()->GetCurPanelName() != "ChapterPanel") return;
+    UIDepth& depth = Owner().GetOrAddComponent<UIDepth>();  // the campaign's map lies high
+    depth.sortingOrder = 101;
+    depth.isUI = depth.Interactable = true;
+    depth.ResetSortingOrder();
 }
 
 void SettingSystem::OnStart() {
     for (auto& button : {exit, returnGame, restart})
         if (button) button->onClick.Add(this, &SettingSystem::SaveSettingValueOnQuit);
     if (leaveGame) leaveGame->onClick.Add(this, &SettingSystem::LeaveGame);
+    const GameConfig& config = *GameConfig::Instance();
+    auto bind = [this](const Ref<Button>& button, void (SettingSystem::*action)(), bool isShown) {
+        if (!button) return;
+        button->onClick.Add(this, action);
+        button->Owner().SetActive(isShown);
+    };
+    bind(help, &SettingSystem::SettingHelp, config.isUseSDK);
+    bind(goCenter, &SettingSystem::SettingGoCenter, config.isShowGoCenter && config.isUseSDK);
+    bind(backToLogin, &SettingSystem::SettingBackToLogin, config.isShowLogout && config.UseNetWork);
     for (auto& group : sliders) InitSlider(group.Get());
     for (auto& group : switches) InitSwitch(group.Get());
     InitOperate();
@@ -168,6 +202,37 @@ void SettingSystem::LeaveGame() {
     LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
     RaceMode::instance()->RequestQuitRace();
     RaceMode::instance()->AbnormalLeaveGame = true;
+    RaceType type = RaceMode::instance()->CurRaceType;
+    if (type >= RaceType::eMultiRace && type <= RaceType::eItemMulti) PVPHallRoomMate::instance()->RequestExitRoom();
+}
+
+void SettingSystem::SettingHelp() {}
+void SettingSystem::SettingGoCenter() {}
+
+void SettingSystem::SettingBackToLogin() {
+    Log::Info("SettingSystem.SettingBackToLogin");
+    GameConfig::Instance()->isGoBackLogin = true;
+    UnregistGame();
+}
+
+void SettingSystem::UnregistGame() {
+    Log::Info("SettingSystem.UnregistGame");
+    ModuleCommon::MsgCommon_ExitGame_Req(ModuleCommon::ExitGameType::BACKTOLOGIN);
+    LoadingMode::instance()->BackToLoginScene();
+}
+
+void SettingSystem::InitTestStandaloneCfg() {
+    const std::pair<const char*, bool GameConfig::*> effects[] = {
+        {"TestPanel/ToggleMotionBlur", &GameConfig::forceDisableBlurPostFX},
+        {"TestPanel/ToggleRearMirror", &GameConfig::forceDisableRearViewMirror},
+        {"TestPanel/ToggleWeather", &GameConfig::forceDisableWeather}};
+    for (auto& [path, isDisabled] : effects) {
+        Ref<SceneObject> object = Place().Find(path);
+        Ref<Toggle> toggle = object ? object->GetComponent<Toggle>() : nullptr;
+        if (!toggle) continue;
+        toggle->SetIsOn(!(*GameConfig::Instance().*isDisabled));
+        toggle->onValueChanged.Add([isDisabled](bool isOn) { *GameConfig::Instance().*isDisabled = !isOn; });
+    }
 }
 
 // --- volumes --------------------------------------------------------------------------------------------------------
@@ -207,8 +272,11 @@ void SettingSystem::InitSwitch(SceneObject* group) {
 
 void SettingSystem::OnSwitch(const std::string& group, int option, bool isOn) {
     const Option* known = FindGroup(options, group);
-    if (!known) return Log::Error("当前设置的名字不存在:" + group);
-    if (!isOn) return;
+    if (!known) {
+        bool isSilent = std::find(std::begin(silent), std::end(silent), group) != std::end(silent);
+        return isSilent ? void() : Log::Error("当前设置的名字不存在:" + group);
+    }
+    if (!isOn && !known->storesOff) return;
     Preferences::SetInt(known->key, option);
     known->choose(option);
     evtOptionChosen(group, option);
@@ -248,8 +316,12 @@ void SettingSystem::InitPictures() {
     Ref<SceneObject> automatic = picture->Place().Find("AutomaticCheckBtn");
     Ref<Button> button = automatic ? automatic->GetComponent<Button>() : nullptr;
     if (!button) return Log::Error("自动检测的按钮不存在,所以没有注册事件,你查找的按钮名字AutomaticCheckBtn,不存在");
-    button->onClick.Add(Delegate<>([showCurrent] {
+    button->onClick.Add(Delegate<>([showCurrent, count = toggles.size()] {
         FrameManager::instance()->AutomationCheck();
+        int quality =
+            EffectSettingModule::GetPictureConfigurationToIdx(EffectSettingModule::CurrentPictureConfiguration());
+        if (size_t(quality) >= count)
+            return Log::Error("你传递toggleIdx:" + std::to_string(quality) + "超出索引值,自行检测");
         showCurrent();
     }));
 }

@@ -29,6 +29,11 @@ public:
 
     void SaveSettingValueOnQuit();  ///< closes the panel
     void LeaveGame();               ///< out of the race, into the garage
+    void SettingHelp();             ///< the publisher's; nothing without him, as the next one
+    void SettingGoCenter();
+    void SettingBackToLogin();
+    void UnregistGame();
+    void InitTestStandaloneCfg();  ///< for a template with switches that turn single effects off
 
     /// Those elements that the indexes name, in their order; indexes beyond the end name none.
     template <class T>
@@ -57,6 +62,7 @@ private:
 
     // authored
     Ref<Button> exit, returnGame, leaveGame, restart;
+    Ref<Button> help, goCenter, backToLogin;
     std::vector<Ref<SceneObject>> sliders, switches;  ///< their groups
     Ref<SceneObject> operate;                         ///< one toggle per layout of the touch controls
     Ref<SceneObject> picture;                         ///< one toggle per quality, and the button that chooses one

@@ -1,16 +1,31 @@
 #include "game/start/CommandLine.h"
 
+#include <algorithm>
+#include <cctype>
 #include <functional>
 
 #include "engine/base/Text.h"
 
 using namespace engine;
 
+namespace {
+bool IsPlain(char letter) { return std::isalnum(uint8_t(letter)) || letter == '-' || letter == '_'; }
+}  // namespace
+
+bool CommandLine::IsRace() const {
+    if (!walk.empty()) return !raceScene.empty();  // a walk starts at the login unless it names a track
+    return !raceScene.empty() || isDrivenByItself || isFast || laps > 0 || seconds > 0 || !shots.empty();
+}
+
 const char* CommandLine::Help() {
     return "usage: play [options]\n"
+           "Without options: to the login, on the practice server of this machine.\n"
+           "  --player NAME           as somebody else, with data of his own\n"
+           "  --server PORT           of another login directory on this machine\n"
+           "  --run FILE.lua          walk through the game as this script says\n"
+           "Straight into a race, without a server:\n"
            "  --race SCENE            race on this track\n"
            "  --laps N                how many laps\n"
-           "  --run FILE.lua          walk through the game as this script says\n"
            "  --auto                  your car drives itself\n"
            "  --headless              no window; pictures can still be taken\n"
            "  --fast                  as fast as the machine can, always in steps of 1/60 s\n"
@@ -58,6 +73,14 @@ std::optional<CommandLine> CommandLine::Parse(int count, const char* const* argu
             line.raceScene = next();
             if (line.raceScene.empty() || line.raceScene.starts_with("--"))
                 return fail("--race wants the name of a track");
+        } else if (option == "--player") {
+            line.player = next();
+            if (line.player.empty() || !std::all_of(line.player.begin(), line.player.end(), IsPlain))
+                return fail("--player wants a name of letters and digits");
+        } else if (option == "--server") {
+            auto port = ParseInt(next());
+            if (!port || *port < 1 || *port > 65535) return fail("--server wants a port");
+            line.serverPort = int(*port);
         } else if (option == "--run") {
             line.walk = next();
             if (!line.walk.ends_with(".lua")) return fail("--run wants a script");

@@ -45,14 +45,12 @@ std::string TimeText(float seconds) {
 void DirectRace::Begin(const Wish& wish) {
     DirectRace& race = GameManager::Instance()->Owner().AddComponent<DirectRace>();
     race.wish = wish;
+    LoadingMode::instance()->leadsToLogin = false;
     LoadingMode::instance()->evtFrameworkReady.Add(Delegate<>(&race, &DirectRace::StartRace));
 }
 
 void DirectRace::StartRace() {
     LoadingMode::instance()->evtFrameworkReady.Remove(Delegate<>(this, &DirectRace::StartRace));
-    GameConfig::Instance()->UseNetWork = false;
-    if (GarageSystem::carAllPropList.empty()) GarageSystem::instance()->InitCarList();
-    if (ChapterManager::stageInfoDic.IsEmpty()) ChapterManager::instance()->LoadData();
     if (GarageSystem::CarType == 0 && !GarageSystem::carAllPropList.empty())
         GarageSystem::SetDrivingCar(GarageSystem::carAllPropList.front()->carType);
 

@@ -54,6 +54,7 @@ void RegisterGameClasses() {
     RegisterCoreClasses();
     RegisterDrivingClasses();
     RegisterGarageClasses();
+    RegisterHandlerClasses();
     RegisterHudClasses();
     RegisterLoginClasses();
     RegisterNetClasses();

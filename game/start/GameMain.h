@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/Routine.h"
 #include "game/core/Game.h"
 
 /// Starts the game from the start scene's object "GameMain" and outlives that scene.
@@ -7,8 +8,9 @@ class GameMain final : public Component {
 public:
     static void Describe(ClassDescription<GameMain>& about);
 
-    static Ref<GameMain> GetGameMain();  ///< null, with a log line, without such an object
-    void RequestSignRewardInfor();       ///< once a day; the login mode calls it by name
+    static Ref<GameMain> GetGameMain();     ///< null, with a log line, without such an object
+    void RequestSignRewardInfor();          ///< once a day; the login mode calls it by name
+    void AskForSignInAgain(float seconds);  ///< one request is planned at a time
     void Init();
 
     void OnCreate() override;
@@ -18,4 +20,5 @@ public:
 
 private:
     void StartServices();
+    RoutineHandle signInRequest;
 };

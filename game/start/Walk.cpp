@@ -15,6 +15,7 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiEvents.h"
+#include "game/cars/BaseCar.h"
 #include "game/race/AutoTestManager.h"
 #include "game/start/GameManager.h"
 #include "game/ui/LuaManager.h"
@@ -32,7 +33,14 @@ void Walk::Describe(ClassDescription<Walk>& about) {
     about.StaticOperation("Quit", &Walk::Quit);
 }
 
-void Walk::Begin(const std::string& file) { GameManager::Instance()->Owner().AddComponent<Walk>().file = file; }
+void Walk::Begin(const std::string& file, bool isDrivenByItself) {
+    GameManager::Instance()->Owner().AddComponent<Walk>().file = file;
+    if (!isDrivenByItself) return;
+    BaseCar::CarLoadComplete.Add([](Ref<SceneObject> car) {
+        BaseCar& entity = *car->GetComponent<BaseCar>();
+        if (entity.IsLocalCar) entity.EnableAutoDrive = true;
+    });
+}
 
 void Walk::OnFrame() {
     ScriptState* scripts = LuaManager::instance()->GetLuaState();
@@ -80,7 +88,10 @@ bool Walk::IsShown(const std::string& path) { return !!FindNode(path); }
 std::string Walk::Obstacle(const std::string& path) {
     Ref<SceneObject> control = FindNode(path);
     if (!control) return "isn't shown";
-    Ref<SceneObject> hit = UiEvents::ObjectAt(MiddleOf(*control));
+    static std::pair<std::string, Vector2> before;
+    std::pair<std::string, Vector2> now{path, MiddleOf(*control)};
+    if (std::exchange(before, now) != now) return "doesn't stand still";
+    Ref<SceneObject> hit = UiEvents::ObjectAt(now.second);
     if (!hit) return "can't be touched";
     auto receiver = [](SceneObject& object) { return UiEvents::FindReceiver(&object, PointerEventKind::PointerClick); };
     if (receiver(*hit) != receiver(*control)) return "is covered by " + hit->Name();

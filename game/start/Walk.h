@@ -13,7 +13,8 @@ class ScriptValue;
 class Walk final : public Component {
 public:
     static void Describe(ClassDescription<Walk>& about);
-    static void Begin(const std::string& file);  ///< as soon as the scripts are up
+    /// As soon as the scripts are up. The player's car may drive itself in races.
+    static void Begin(const std::string& file, bool isDrivenByItself);
 
     void OnFrame() override;
 

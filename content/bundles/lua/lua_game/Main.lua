@@ -3,6 +3,7 @@
 -- Modules of views, named like their view. Each gives its table, which becomes a global: the game calls
 -- "GaragePanel.OnEnable" and the like by name.
 local views = {
+    "CreatePlayerPanel",
     "GameResult",
     "GaragePanel",
     "MainHallPanel",

@@ -1,0 +1,200 @@
+// From a chosen world into the game, with a new character first where there is none; and every way back to the login.
+#include <cmath>
+#include <ctime>
+
+#include "engine/assets/Assets.h"
+#include "engine/base/Text.h"
+#include "engine/render/Light.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/InputField.h"
+#include "game/core/GameConfig.h"
+#include "game/core/GlobalStrings.h"
+#include "game/core/Logger.h"
+#include "game/core/ProfileCollector.h"
+#include "game/garage/GarageMode.h"
+#include "game/garage/GarageSystem.h"
+#include "game/handlers/ModuleCommon.h"
+#include "game/handlers/ModuleLogin.h"
+#include "game/login/HardwareInfo.h"
+#include "game/login/LoadingMode.h"
+#include "game/login/PublisherSdk.h"
+#include "game/net/NetManager.h"
+#include "game/net/NetMsgService.h"
+#include "game/net/NetReconnectHandler.h"
+#include "game/race/RecordManager.h"
+#include "game/shop/ChapterManager.h"
+#include "game/start/GameMain.h"
+#include "game/start/GameManager.h"
+#include "game/tutorial/NoobGuideModule.h"
+#include "game/ui/MessageBox.h"
+#include "game/ui/ServerTimeoutHandler.h"
+#include "game/ui/UIManager.h"
+#include "game/ui/UIMessageBox.h"
+
+namespace {
+constexpr int waitTimeForServer = 10;  ///< s
+constexpr int boxAgreement = 128, boxNoWorld = 168;
+}  // namespace
+
+// --- entering -------------------------------------------------------------------------------------------------------
+
+void LoadingMode::OnClickEnterGame() {
+    if (!GameConfig::Instance()->UseNetWork) return OnClickeSingleRace();
+    if (!confirmAgreement) return MessageBox::ShowMsgBox(boxAgreement);
+    if (!selectedServerInfo) {
+        Log::Error("选择的网关服务器数据不存在");
+        return MessageBox::ShowMsgBox(boxNoWorld);
+    }
+    ServerTimeoutHandler::WaitingServer(waitTimeForServer);
+    ModuleLogin::MsgLogin_EnterGame_OK_Req(selectedServerInfo->worldId);
+}
+
+void LoadingMode::ChangeToOrderPanel(uint32_t order, uint32_t time) {
+    using Button = UIMessageBox::MessageBoxButton;
+    if (time < 5) return;
+    ServerTimeoutHandler::HandleResponse();
+    ShowPart("PanelMask", true);
+    UIMessageBox::Show("提示", "当前排队人数:" + std::to_string(order) + ", 预计需要时间:" + std::to_string(time),
+                       Button::OK, [](Button) {
+                           ServerTimeoutHandler::WaitingServer(waitTimeForServer);
+                           ModuleLogin::SendCancelEnterGame();
+                       });
+}
+
+void LoadingMode::CloseOrderPanel() {
+    UIMessageBox::Close();
+    ShowPart("PanelMask", false);
+}
+
+void LoadingMode::ChangeToCreatePlayerPanel() {
+    if (loginPanel) loginPanel->SetActive(false);
+    UIManager::instance()->HideUI("Loading");
+    UIManager::instance()->ShowUI("CreatePlayerPanel", "ui/login", GameLayer::MASK, true);
+    if (SceneObject::Find("Directional light")) return;
+    SceneObject::Create("Directional light")->AddComponent<Light>();
+}
+
+/// Servers keep 16 bytes of a name.
+void LoadingMode::AddCreatePlayerNameLengthLimit() {
+    constexpr size_t longestName = 16;
+    Ref<SceneObject> view = UIManager::instance()->GetUI("CreatePlayerPanel");
+    Ref<InputField> name = view ? UIManager::FindChild<InputField>(view.Get(), "InputFieldPlayerName") : nullptr;
+    if (!name) return;
+    name->onValidateInput = [](const std::string& text, int, char32_t character) {
+        size_t bytes = character < 0x80 ? 1 : character < 0x800 ? 2 : character < 0x10000 ? 3 : 4;
+        return text.size() + bytes <= longestName ? character : 0;
+    };
+}
+
+void LoadingMode::SendCreateActor(const std::string& actorName, int roleId, int skinId) {
+    ModuleLogin::MsgEnterMgr_CreateActorReq(actorName, uint32_t(roleId), uint32_t(skinId));
+    ServerTimeoutHandler::WaitingServer(waitTimeForServer);
+}
+
+void LoadingMode::CancelAccountReq() { ModuleLogin::MsgLogin_CancelAccount_Req(); }
+
+void LoadingMode::BackToLoginPanelFromCreatePlayerPanel() {
+    std::string account = GameConfig::Instance()->Account, password = GameConfig::Instance()->Password;
+    OnNetLost();
+    isAutoLogin = true;  // to the enter button, not straight back here
+    if (isGuestLogin) SendGuestLoginToServer(account, password);
+    else SendAccountLoginToServer(account, password);
+}
+
+void LoadingMode::DoEnterGame(bool /*forceEnter*/) {
+    RecordManager::instance()->InitRecordFiles();  // each player has a list of his own
+    RequestSignRewardInfor();
+    std::string line = "SVN版本：0 " + HardwareInfo::instance()->GetDeviceInfo();
+    Logger::Logs(line, LogType::Warning);
+    NetMsgService::SendLogToServer(0, line);
+    if (!loginPanel) return;
+    UIManager::instance()->CancelHideUI("Loading");
+    SaveLoginServer();
+    DropLoginPanel();
+    LoadScene();
+    NetReconnectHandler::instance()->netSituation = NetSituation::Lobby;  // first: the end of the login is no loss
+    NetManager::DisConnect(TCPType::LOGIN);
+}
+
+void LoadingMode::DropLoginPanel() {
+    UIManager::instance()->DestroyUI("CreatePlayerPanel");
+    UIManager::instance()->DestroyUI("PanelLogin");
+    loginPanel = nullptr;
+}
+
+/// Again at each midnight, for as long as the client runs.
+void LoadingMode::RequestSignRewardInfor() {
+    if (NetManager::netState[TCPType::GATE] == NetState::CONNECTED)
+        GameManager::Instance()->RequestCommonZoneRunLuaScript("RequestSignInInfo");
+    Ref<SceneObject> object = SceneObject::Find(DravikSceneConfig::GAMEMAIN);
+    Ref<GameMain> main = object ? object->GetComponent<GameMain>() : nullptr;
+    if (!main) return;
+    std::time_t now = std::time(nullptr);
+    std::tm local{};
+    localtime_r(&now, &local);
+    int untilMidnight = 86400 - (local.tm_hour * 3600 + local.tm_min * 60 + local.tm_sec);
+    main->AskForSignInAgain(float(std::max(untilMidnight, 60)));
+}
+
+void LoadingMode::LoadScene() {
+    ProfileCollector::instance()->WriteLogOnStartLoading(" - 准备进入车库", DravikSceneConfig::GARAGE_02);
+    NoobGuideModule& guide = *NoobGuideModule::instance();
+    const GameConfig& config = *GameConfig::Instance();
+    if (config.UseNetWork && config.enableUseNoobGuide && !guide.IsFinishNoobGuide()) {
+        guide.EnterNoobGuide();
+        guide.m_beenEnterNoobGuide = true;
+        return;
+    }
+    Logger::Logs("载入车库场景", LogType::Default);
+    GameManager::Instance()->LoadScene(DravikSceneConfig::GARAGE_02);
+}
+
+void LoadingMode::OnSceneLoaded(Scene& scene) {
+    if (scene.Name() != DravikSceneConfig::GARAGE_02) return;
+    GarageMode::instance()->IsEnterFromLoginState = true;
+    GameManager::Instance()->SetCurrentMode(GarageMode::instance());
+}
+
+void LoadingMode::OnClickeSingleRace() { GameManager::Instance()->StartRoutine(DoSingleRace()); }
+
+Routine LoadingMode::DoSingleRace() {
+    if (!loginPanel) co_await NextFrame();
+    UIManager::instance()->CancelHideUI("Loading");
+    DropLoginPanel();
+    LoadScene();
+}
+
+// --- back -----------------------------------------------------------------------------------------------------------
+
+void LoadingMode::OnNetLost() {
+    Log::Warning("OnNetLost");
+    ModuleLogin::MsgLogin_CancelAccount_Req();
+    ModuleCommon::MsgCommon_ExitGame_Req(ModuleCommon::ExitGameType::BACKTOLOGIN);
+    instance()->BackToLoginScene();
+}
+
+void LoadingMode::BackToLoginScene() {
+    if (GameManager::HasGameDestroy()) return;
+    Log::Info("LoadingMode.BackToLoginScene");
+    NetReconnectHandler::instance()->netSituation = NetSituation::Login;
+    GameManager::Instance()->SetClientUCode("");
+    if (loginPanel) {  // it was never left
+        GameManager::Instance()->OnUnregistAccount();
+        return ChangeToUnLoggedInState();
+    }
+    S_fromFirstIn = false;
+    Log::Info("退回登陆场景");
+    UIManager::instance()->DestroyAllUI();
+    ChapterManager::instance()->CurRaceMode = EnumRaceMode::eNone;
+    Assets::Unload(GameManager::GetActiveSceneAssetBundleName());
+    GameManager::Instance()->OnUnregistAccount();
+    GameManager::Instance()->StartRoutine(LoadLoginScene());
+}
+
+Routine LoadingMode::LoadLoginScene() {
+    GameManager::Instance()->SetCurrentMode(instance());
+    for (auto& root : Scenes::Active().Roots())
+        if (root) root->DestroyAtOnce();
+    co_await Scenes::Unload();
+}

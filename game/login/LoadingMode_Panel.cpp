@@ -1,0 +1,370 @@
+// The login panel: logging in with an account, as a guest or with a new account, and what is remembered of it.
+#include <ifaddrs.h>
+
+#include <algorithm>
+
+#include "engine/platform/Digest.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "engine/platform/ProtectedStore.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Time.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Toggle.h"
+#include "game/core/AudioCommon.h"
+#include "game/core/GameConfig.h"
+#include "game/handlers/ModuleCommon.h"
+#include "game/handlers/ModuleLogin.h"
+#include "game/login/LoadingMode.h"
+#include "game/login/PublisherSdk.h"
+#include "game/net/NetReconnectHandler.h"
+#include "game/start/GameManager.h"
+#include "game/ui/LuaManager.h"
+#include "game/ui/MessageBox.h"
+#include "game/ui/ServerTimeoutHandler.h"
+#include "game/ui/UIManager.h"
+#include "game/ui/UIMessageBox.h"
+
+namespace {
+
+constexpr int waitTimeForServer = 10;  ///< s
+constexpr int mostPublisherLogins = 6;
+constexpr int boxNoAccount = 125, boxNoPassword = 126, boxGuest = 127;
+constexpr float windowTime = 0.3f;  ///< s for opening and closing
+
+constexpr const char *lastAccount = "defaultAccound", *lastPassword = "defaultPassword",
+                     *lastIsGuest = "isDefaultGuest";
+constexpr const char *guestAccount = "guestAccound", *guestPassword = "guestPassword";
+
+/// Passwords of earlier clients lay in the open: they move.
+std::string StoredPassword(const char* key) {
+    if (auto password = ProtectedStore::Get(key)) return *password;
+    std::string open = Preferences::GetString(key);
+    if (!open.empty()) ProtectedStore::Set(key, open);
+    Preferences::DeleteKey(key);
+    return open;
+}
+
+Ref<InputField> FieldIn(const Ref<SceneObject>& part) { return part ? part->GetComponent<InputField>() : nullptr; }
+
+std::string TextIn(const Ref<SceneObject>& part) {
+    Ref<InputField> field = FieldIn(part);
+    return field ? field->GetText() : "";
+}
+
+void Fill(const Ref<SceneObject>& part, const std::string& text) {
+    if (Ref<InputField> field = FieldIn(part)) field->SetText(text);
+}
+
+constexpr const char *accountOf = "/InputBoxAccount/InputFieldAccount",
+                     *passwordOf = "/InputBoxPassword/InputFieldPassword";
+
+}  // namespace
+
+// --- the panel ------------------------------------------------------------------------------------------------------
+
+Ref<SceneObject> LoadingMode::Part(const std::string& path) const {
+    return loginPanel ? loginPanel->Place().Find(path) : nullptr;
+}
+
+void LoadingMode::ShowPart(const std::string& path, bool isShown) const {
+    if (Ref<SceneObject> part = Part(path)) part->SetActive(isShown);
+}
+
+void LoadingMode::OnClick(const std::string& path, void (LoadingMode::*action)()) const {
+    Ref<SceneObject> part = Part(path);
+    Ref<Button> button = part ? part->GetComponent<Button>() : nullptr;
+    if (!button) return;
+    button->onClick.Clear();
+    button->onClick.Add([action] { ((*instance()).*action)(); });
+}
+
+void LoadingMode::InitPanelLogin() {
+    curConnectedWordId = 0;
+    isAutoLogin = false;
+    if (loginPanel) return;
+    UIManager::instance()->ShowUINoAsync("PanelLogin", "ui/login", GameLayer::MASK, true);
+    loginPanel = UIManager::instance()->GetUI("PanelLogin");
+    if (!loginPanel) return;
+    UIManager::instance()->HideUI("Loading");
+    BindPanel();
+    for (const char* part : {"ImageTip", "ImageNewsSimple", "PanelNewsOverall", "PanelLoggedIn", "PanelLogin",
+                             "PanelRegist", "PanelSelectServer", "PanelMask", "PanelLoggedIn/ButtonOpenSelectServer"})
+        ShowPart(part, false);
+    if (Ref<SceneObject> version = Part("TextVersion"))
+        UIManager::SetUIText(version.Get(), "版本号：" + GameConfig::Instance()->VersionName);
+    InitSelectServerPanel();
+    MessageBox::MessageBoxSetToTopside();
+    MessageBox::MessageTipsSetToTopside();
+    if (!GameConfig::Instance()->UseNetWork) {
+        ShowPart("PanelLoggedIn", true);
+        ShowPart("PanelHasNotLoggedIn", false);
+        if (GameConfig::Instance()->isAutoTest) LuaManager::CallMethod("AutoTest", "StartAutoTest");
+        return;
+    }
+    LogInAgain();
+}
+
+void LoadingMode::BindPanel() {
+    OnClick("PanelHasNotLoggedIn/ButtonOpenLogin", &LoadingMode::OnClickOpenLoginPanel);
+    OnClick("PanelHasNotLoggedIn/ButtonOpenRegister", &LoadingMode::OnClickOpenRegisterPanel);
+    bool isSingle = GameConfig::Instance()->UseSingleLoginMode;
+    OnClick("PanelHasNotLoggedIn/ButtonGuestLogin",
+            isSingle ? &LoadingMode::OnClickAutoRegist : &LoadingMode::OnClickGuestLogin);
+    OnClick("PanelLoggedIn/ButtonOpenSelectServer", &LoadingMode::OnClickOpenServerPanel);
+    OnClick("PanelLoggedIn/Account/ButtonChangeAccount", &LoadingMode::OnClickChangeAccount);
+    OnClick("PanelLoggedIn/ButtonEnterGame", &LoadingMode::OnClickEnterGame);
+    OnClick("PanelLogin/ButtonCancel", &LoadingMode::OnClickCloseLoginPanel);
+    OnClick("PanelLogin/ButtonLogin", &LoadingMode::OnClickLogin);
+    OnClick("PanelLogin/ButtonLoginNew", &LoadingMode::OnClickLogin);
+    OnClick("PanelLogin/ButtonSingleRace", &LoadingMode::OnClickeSingleRace);
+    OnClick("PanelRegist/ButtonRegist", &LoadingMode::OnClickRegist);
+    OnClick("PanelRegist/ButtonCancel", &LoadingMode::OnClickCloseRegisterPanel);
+    OnClick("PanelSelectServer/ButtonCancel", &LoadingMode::OnClickCloseServerPanel);
+    Ref<SceneObject> agreement = Part("PanelLoggedIn/ToggleAgreement");
+    if (Ref<Toggle> toggle = agreement ? agreement->GetComponent<Toggle>() : nullptr) {
+        toggle->SetIsOn(confirmAgreement);
+        toggle->onValueChanged.Add([](bool isOn) { instance()->confirmAgreement = isOn; });
+    }
+}
+
+/// Only the first panel of a run logs in by itself: who comes back from the game wants to choose.
+void LoadingMode::LogInAgain() {
+    std::string account = Preferences::GetString(lastAccount), password = StoredPassword(lastPassword);
+    Fill(Part(std::string("PanelLogin") + accountOf), account);
+    Fill(Part(std::string("PanelLogin") + passwordOf), password);
+    isGuestLogin = Preferences::GetInt(lastIsGuest) > 0;
+    if (account.empty() || password.empty() || !S_fromFirstIn) return;
+    isAutoLogin = true;
+    if (isGuestLogin) SendGuestLoginToServer(account, password);
+    else SendAccountLoginToServer(account, password);
+}
+
+void LoadingMode::ChangeToLoggedInState(bool canEnter, bool showServer) {
+    ShowPart("PanelHasNotLoggedIn", false);
+    ShowPart("PanelLoggedIn", true);
+    ShowPart("PanelLoggedIn/ButtonEnterGame", canEnter);
+    ShowPart("PanelLoggedIn/ButtonOpenSelectServer", showServer);
+    Ref<SceneObject> world = Part("PanelLoggedIn/ButtonOpenSelectServer/Text");
+    if (showServer && !canEnter && world) UIManager::SetUIText(world.Get(), "请选择服务器");
+    if (Ref<SceneObject> account = Part("PanelLoggedIn/Account/TextAccount"))
+        UIManager::SetUIText(account.Get(), GameConfig::Instance()->Account);
+}
+
+void LoadingMode::ChangeToUnLoggedInState() {
+    NetReconnectHandler::instance()->netSituation = NetSituation::Login;
+    curConnectedWordId = 0;
+    ModuleLogin::loginState = 5;
+    Log::Info("ChangeToUnLoggedInState");
+    if (!loginPanel) return;
+    ShowPart("PanelHasNotLoggedIn", true);
+    ShowPart("PanelLoggedIn", false);
+    UIManager::instance()->HideUI("CreatePlayerPanel");
+    loginPanel->SetActive(true);
+}
+
+// --- the two windows ------------------------------------------------------------------------------------------------
+
+void LoadingMode::OpenWindow(const std::string& name) {
+    Ref<SceneObject> window = Part(name);
+    if (!window) return;
+    ShowPart("PanelMask", true);
+    UIManager::ShowUIScale(window.Get(), windowTime);
+}
+
+void LoadingMode::CloseWindow(const std::string& name) {
+    Ref<SceneObject> window = Part(name);
+    if (!window || !window->IsActiveSelf()) return;
+    UIManager::HideUIScale(window.Get(), windowTime);
+    ShowPart("PanelMask", false);
+}
+
+void LoadingMode::OnClickOpenLoginPanel() {
+    CloseWindow("PanelRegist");
+    OpenWindow("PanelLogin");
+}
+void LoadingMode::OnClickOpenRegisterPanel() {
+    CloseWindow("PanelLogin");
+    OpenWindow("PanelRegist");
+}
+void LoadingMode::OnClickCloseLoginPanel() { CloseWindow("PanelLogin"); }
+void LoadingMode::OnClickCloseRegisterPanel() { CloseWindow("PanelRegist"); }
+
+void LoadingMode::OnClickLogin() {
+    std::string account = TextIn(Part(std::string("PanelLogin") + accountOf));
+    std::string password = TextIn(Part(std::string("PanelLogin") + passwordOf));
+    if (account.empty()) return MessageBox::ShowMsgBox(boxNoAccount);
+    if (password.empty()) return MessageBox::ShowMsgBox(boxNoPassword);
+    SendAccountLoginToServer(account, password);
+}
+
+void LoadingMode::OnClickRegist() {
+    std::string account = TextIn(Part(std::string("PanelRegist") + accountOf));
+    std::string password = TextIn(Part(std::string("PanelRegist") + passwordOf));
+    if (account.empty()) return MessageBox::ShowMsgBox(boxNoAccount);
+    if (password.empty()) return MessageBox::ShowMsgBox(boxNoPassword);
+    ModuleLogin::MsgLogin_CreateAccount_Req(account, password);
+    ServerTimeoutHandler::WaitingServer(waitTimeForServer);
+}
+
+void LoadingMode::OnResponseRegistSuccess() {
+    CloseWindow("PanelRegist");
+    SendAccountLoginToServer(TextIn(Part(std::string("PanelRegist") + accountOf)),
+                             TextIn(Part(std::string("PanelRegist") + passwordOf)));
+}
+
+// --- logging in -----------------------------------------------------------------------------------------------------
+
+void LoadingMode::SetCurLoginAccount(const std::string& account, const std::string& password) {
+    GameConfig::Instance()->Account = account;
+    GameConfig::Instance()->Password = password;
+}
+
+void LoadingMode::SendAccountLoginToServer(const std::string& account, const std::string& password) {
+    isGuestLogin = false;
+    if (GameConfig::Instance()->isUseSDK) return;
+    SetCurLoginAccount(account, password);
+    ModuleLogin::MsgLogin_AccountLogin_Req(account, password);
+    ServerTimeoutHandler::WaitingServer(waitTimeForServer);
+}
+
+void LoadingMode::SendGuestLoginToServer(const std::string& account, const std::string& password) {
+    isGuestLogin = true;
+    SetCurLoginAccount(account, password);
+    ModuleLogin::MsgLogin_VisitorLogin_Req(account, password);
+}
+
+void LoadingMode::SendThirdLogin(const std::string& tokenId, const std::string& userId) {
+    Log::Info("【发送第三方登陆请求！】");
+    if (curClickLoginCount >= mostPublisherLogins) return QuitGame();
+    ModuleLogin::MsgLogin_ThirdAccountLogin_Req("", tokenId, userId);
+    ++curClickLoginCount;
+}
+
+void LoadingMode::OnClickGuestLogin() {
+    MessageBox::ShowMsgBox(boxGuest, [] { instance()->OnClickAutoRegist(); });
+}
+
+void LoadingMode::OnClickAutoRegist() {
+    SendGuestLoginToServer(Preferences::GetString(guestAccount), StoredPassword(guestPassword));
+    ServerTimeoutHandler::WaitingServer(waitTimeForServer);
+}
+
+void LoadingMode::SaveGuestAccountAndPassword(const std::string& account, const std::string& password) {
+    Preferences::SetString(guestAccount, account);
+    ProtectedStore::Set(guestPassword, password);
+}
+
+Routine LoadingMode::DoAutoRegistLogin(std::string account, std::string password) {
+    ServerTimeoutHandler::HandleResponse();
+    OnClickOpenLoginPanel();
+    Fill(Part(std::string("PanelLogin") + accountOf), account);
+    Ref<InputField> field = FieldIn(Part(std::string("PanelLogin") + passwordOf));
+    if (field) {
+        field->SetContentType(InputContent::Standard);
+        field->SetText(password);
+    }
+    co_await Seconds(1.5f);  // the player reads them; there is no picture gallery that could keep them
+    if (field) field->SetContentType(InputContent::Password);
+    OnClickCloseLoginPanel();
+    co_await Seconds(windowTime);
+    SendGuestLoginToServer(account, password);
+}
+
+void LoadingMode::OnAccountLoginSuccess(World defaultServer) {
+    SaveLoginInfo();
+    CloseWindow("PanelLogin");
+    lastSeverInfo = selectedServerInfo = std::move(defaultServer);
+    bool choosesWorld = !GameConfig::Instance()->UseSingleLoginMode;
+    if (selectedServerInfo) {
+        if (Ref<SceneObject> last = Part("PanelSelectServer/LastServerItem")) {
+            UIManager::SetChildUIText(last.Get(), "TextServerName", selectedServerInfo->name);
+            bool isRecommended = std::find(recommandServerList.begin(), recommandServerList.end(),
+                                           selectedServerInfo->worldId) != recommandServerList.end();
+            ShowPart("PanelSelectServer/LastServerItem/TextRecommand", isRecommended);
+        }
+        if (choosesWorld) SetCurSltServer();
+    }
+    ChangeToLoggedInState(true, choosesWorld);
+    if (!GameConfig::Instance()->isShowAccount) ShowPart("PanelLoggedIn/Account", false);
+    if (!choosesWorld && !isAutoLogin) OnClickEnterGame();
+}
+
+void LoadingMode::SaveLoginInfo() {
+    const GameConfig& config = *GameConfig::Instance();
+    Preferences::SetString(lastAccount, config.Account);
+    ProtectedStore::Set(lastPassword, config.Password);
+    Preferences::SetInt(lastIsGuest, isGuestLogin);
+}
+
+void LoadingMode::ResetLoginInfo() {
+    for (const char* key : {lastAccount, guestAccount, "recentServerList"}) Preferences::SetString(key, "");
+    for (const char* key : {lastPassword, guestPassword}) {
+        ProtectedStore::Remove(key);
+        Preferences::DeleteKey(key);
+    }
+}
+
+void LoadingMode::OnClickChangeAccount() {
+    Log::Warning("LoadingMode.OnClickChangeAccount()");
+    ModuleLogin::MsgLogin_CancelAccount_Req();
+    ModuleCommon::MsgCommon_ExitGame_Req(ModuleCommon::ExitGameType::BACKTOLOGIN);
+    BackToLoginScene();
+}
+
+std::string LoadingMode::Md5Sum(const std::string& input) {
+    if (input.empty()) return input;
+    std::string ascii;
+    for (size_t i = 0; i < input.size(); ++i) {
+        auto byte = uint8_t(input[i]);
+        if (byte < 0x80) ascii += char(byte);
+        else if (byte >= 0xC0) ascii += byte >= 0xF0 ? "??" : "?";  // one for each 16-bit unit
+    }
+    std::string digest = ToHex(Md5(ascii));
+    std::transform(digest.begin(), digest.end(), digest.begin(), ::toupper);
+    return digest;
+}
+
+std::string LoadingMode::GetActivatedAdaptorMacAddress() {
+    ifaddrs* adaptors = nullptr;
+    if (getifaddrs(&adaptors) != 0) return "";
+    std::string address;
+    for (ifaddrs* each = adaptors; each && address.empty(); each = each->ifa_next) {
+        if (std::string_view(each->ifa_name) == "lo") continue;
+        auto text = Files::Read(std::string("/sys/class/net/") + each->ifa_name + "/address").value_or("");
+        std::copy_if(text.begin(), text.end(), std::back_inserter(address), ::isxdigit);
+    }
+    freeifaddrs(adaptors);
+    if (address.empty()) Log::Error("获取mac地址失败");
+    return address;
+}
+
+// --- a connection that must stand soon ------------------------------------------------------------------------------
+
+void LoadingMode::StartCountDown(const std::string& hintMsg, float time) {
+    if (!hintMsg.empty()) UIManager::instance()->InteractiveHint(hintMsg);
+    waitTime = time;
+    isHintShowing = true;
+}
+
+void LoadingMode::StopCountDown() {
+    isHintShowing = false;
+    if (!NetReconnectHandler::instance()->IsReconnecting()) UIManager::instance()->HideUI("InteractiveHintPanel");
+}
+
+void LoadingMode::UpdateCountDown() {
+    if (!isHintShowing) return;
+    if (waitTime > 0) waitTime -= Time::FrameTime();
+    if (waitTime <= 0) HandleNoResponse();
+}
+
+void LoadingMode::HandleNoResponse() {
+    using Button = UIMessageBox::MessageBoxButton;
+    isHintShowing = false;
+    NetReconnectHandler::instance()->StopReconnect(false);
+    ServerTimeoutHandler::HandleResponse();
+    UIMessageBox::Show("提示", "连接失败,请稍候尝试登录游戏", Button::OK, [](Button) { UIMessageBox::Close(); });
+}
