@@ -56,7 +56,12 @@ private:
                 if (key == "rotation") rotation = value;
                 else values.emplace_back(key, value);
             }
-        objects.push_back(sun.Set("rotation", rotation).Component("Light", values).Text());
+        sun.Set("rotation", rotation).Component("Light", values);
+        // The flare asks where on the screen the sun stands: far away on the side that its light comes from.
+        Vector3 angles = engine::Convert<Vector3>::From(rotation, nullptr);
+        sun.Set("position", Numbers(Quaternion::Euler(angles.x, angles.y, angles.z) * Vector3{0, 0, -20000}));
+        sun.Component("LensFlare", {{"brightness", 0.45}}).Component("LensFlareEx", {{"sun", "."}});
+        objects.push_back(sun.Text());
     }
 
     /// An object that shows a mesh and nothing more.

@@ -150,7 +150,7 @@ TrackPlan::TrackPlan(const std::string& text) {
     }
     all.ForEach("looks", "a look", [&](Fields& fields) {
         looks.push_back({fields.Get<float>("from"), fields.Get<float>("to"), fields.Get("cube", std::string()),
-                         fields.Get("weather", false), fields.Line()});
+                         fields.Get("weather", false), fields.Line(), fields.Get("glare", engine::Vector2())});
     });
     all.ForEach("boards", "a jump board", [&](Fields& fields) {
         BoardPlan board;

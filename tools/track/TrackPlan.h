@@ -26,6 +26,8 @@ struct LookPlan {
     std::string cube;
     bool weather = false;
     int line = 0;
+    engine::Vector2 glare;  ///< middle grey and the light that turns white; zero: as the rest of the scene
+    bool HasGlare() const { return glare.y > 0; }
 };
 
 /// A ramp. It pushes cars by `gain.x` km/h per second, `gain.y` at most.
