@@ -7,6 +7,7 @@
 #include "engine/animation/Animations.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
 #include "engine/physics/PhysicsWorld.h"
@@ -27,7 +28,7 @@ namespace engine {
 
 namespace {
 EngineSettings settings;
-bool isQuitting = false;
+bool isQuitting = false, hasFailure = false;
 int exitCode = 0;
 float fixedTimeLeft = 0;  ///< game time that no fixed step has covered yet
 int targetFrameRate = 0;
@@ -44,7 +45,7 @@ void WaitForNextFrame() {
 
 void Engine::Start(const EngineSettings& wanted) {
     settings = wanted;
-    isQuitting = false;
+    isQuitting = hasFailure = false;
     exitCode = 0;
     fixedTimeLeft = 0;
     targetFrameRate = 0;
@@ -52,6 +53,8 @@ void Engine::Start(const EngineSettings& wanted) {
     Time::Start(settings.isConstantStep);
     Random::Shared().Seed(settings.seed ? settings.seed : uint64_t(Time::UtcTicks()));
     Files::Start(settings);
+    if (!settings.logFile.empty() && Files::MakeFolder(Files::DataFolder()))
+        Log::ToFile(Files::DataFolder() + "/" + settings.logFile);
     Preferences::Start();
     Assets::Start(Files::ContentFolder());
     PhysicsWorld::Start();
@@ -111,7 +114,8 @@ void Engine::Quit(int code) {
     isQuitting = true;
     exitCode = code;
 }
-int Engine::ExitCode() { return exitCode; }
+void Engine::NoteFailure() { hasFailure = true; }
+int Engine::ExitCode() { return exitCode ? exitCode : int(hasFailure); }
 void Engine::TakePicture(std::string file) { Graphics::AskForPicture(std::move(file)); }
 bool Engine::IsQuitting() { return isQuitting; }
 
@@ -130,6 +134,7 @@ void Engine::Stop() {
     DownloadStream::Stop();
     Preferences::Stop();
     Files::Stop();
+    Log::ToFile("");
 }
 
 }  // namespace engine

@@ -13,6 +13,7 @@ struct EngineSettings {
     std::string dataFolder;
     /// A name: this player's data lies apart from everybody else's, and a constant-step run keeps it too.
     std::string player;
+    std::string logFile;  ///< its name in the data folder; empty: the log goes to the terminal
     int width = 1334, height = 750;
     bool isHeadless = false;      ///< no window on a screen, real pictures all the same
     bool isConstantStep = false;  ///< every frame 1/60 s, as fast as the machine can, draws only asked-for pictures
@@ -31,6 +32,7 @@ public:
     /// Frames that come earlier wait; 0 for no limit. A constant-step run takes no notice.
     static void SetTargetFrameRate(int framesPerSecond);
     static void Quit(int exitCode = 0);  ///< ends after this frame, quit callbacks included
+    static void NoteFailure();           ///< something that was asked for is missing: the exit code won't be 0
     static int ExitCode();
     static bool IsQuitting();
     static void Stop();

@@ -31,13 +31,14 @@ int main(int count, char** arguments) {
     settings.isConstantStep = line->isFast || isPictureOnly;
     settings.seed = line->seed;
     settings.player = line->player;
+    if (!line->isVerbose && !settings.isConstantStep) settings.logFile = "log.txt";
     if (line->width) settings.width = line->width, settings.height = line->height;
     Engine::Start(settings);
     RegisterGameClasses();
     if (isPictureOnly) {
         bool isDrawn = DrawAssetPicture(line->drawAsset, line->drawFile);
         Engine::Stop();
-        return isDrawn ? 0 : 1;
+        return isDrawn ? Engine::ExitCode() : 1;
     }
 
     if (!Scenes::Load(DravikSceneConfig::LOADER)) return 1;

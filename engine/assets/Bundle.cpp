@@ -12,7 +12,7 @@ std::unique_ptr<Bundle> Bundle::Open(const std::string& file) {
     int code = 0;
     zip* archive = zip_open(file.c_str(), ZIP_RDONLY, &code);
     if (!archive) {
-        if (std::filesystem::exists(file)) Log::Error("the bundle " + file + " is damaged");
+        if (std::filesystem::exists(file)) Log::TellPlayer("the bundle " + file + " is damaged");
         return nullptr;
     }
     auto bundle = std::make_unique<Bundle>();
@@ -42,7 +42,7 @@ bool Bundle::Read(size_t position, std::string& bytes) const {
                  zip_fread(entry, &none, 1) == 0;
         isRead = zip_fclose(entry) == 0 && isRead;
     }
-    if (!isRead) Log::Error(names[position] + " in the bundle " + file + " is damaged");
+    if (!isRead) Log::TellPlayer(names[position] + " in the bundle " + file + " is damaged");
     return isRead;
 }
 

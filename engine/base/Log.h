@@ -1,6 +1,8 @@
-// The program's log. Lines go to the error stream and to listeners (crash reports, on-screen log).
+// The program's log. Lines go to the terminal or, once there is one, to a file, and to listeners (crash reports, on-screen
+// log). What the player can do something about is also on the terminal when there is a file.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <string>
 
@@ -25,6 +27,7 @@ public:
     static void Info(const std::string& text) { Write(text, LogKind::Info); }
     static void Warning(const std::string& text) { Write(text, LogKind::Warning); }
     static void Error(const std::string& text) { Write(text, LogKind::Error); }
+    static void TellPlayer(const std::string& text);
     /// Logs the exception being handled, once, as "Type: message" with where it came from.
     static void CurrentException(const std::string& where);
     static void Write(const std::string& text, LogKind kind, const std::string& stack = {});
@@ -32,7 +35,13 @@ public:
     using Listener = std::function<void(const std::string& text, const std::string& stack, LogKind kind)>;
     static int AddListener(Listener listener);  ///< gives a number for RemoveListener
     static void RemoveListener(int number);
+    /// Lines go there from now on; the file of the run before is kept beside it. Empty: to the terminal again.
+    static void ToFile(const std::string& path);
     static void SetEnabled(bool enabled);  ///< off: nothing is printed, listeners still hear everything
+
+    /// How many bytes somebody may still write; the rest is left out. Null: without end.
+    static void SetAllowance(int64_t* bytes);
+    static bool Spend(size_t bytes);  ///< for other logs: false when the allowance is used up
 };
 
 /// Runs `call`; what it throws is logged and ends here. True when it came back by itself.

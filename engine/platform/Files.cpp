@@ -1,6 +1,7 @@
 #include "engine/platform/Files.h"
 
 #include <fcntl.h>
+#include <pwd.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -28,15 +29,29 @@ std::string FindContent() {
     return program / "content";
 }
 
-std::string UserFolder(const char* variable, const char* otherwise, const std::string& application) {
-    const char *chosen = std::getenv(variable), *home = std::getenv("HOME");
-    std::string base = chosen && *chosen == '/' ? chosen : std::string(home ? home : "/tmp") + "/" + otherwise;
-    return base + "/" + application;
+std::string HomeFolder() {
+    if (const char* home = std::getenv("HOME"); home && *home == '/') return home;
+    const passwd* user = getpwuid(getuid());
+    return user && user->pw_dir && *user->pw_dir == '/' ? user->pw_dir : "";
 }
 
+/// Empty when this user has none.
+std::string UserFolder(const char* variable, const char* otherwise, const std::string& application) {
+    const char* chosen = std::getenv(variable);
+    std::string home = HomeFolder();
+    if (chosen && *chosen == '/') return std::string(chosen) + "/" + application;
+    return home.empty() ? "" : home + "/" + otherwise + "/" + application;
+}
+
+/// For this run and this user only.
 std::string MakeTemporaryFolder() {
-    std::string name = fs::temp_directory_path() / "run-XXXXXX";
-    return mkdtemp(name.data()) ? name : "";
+    std::error_code error;
+    for (const std::string& place : {fs::temp_directory_path(error).string(), std::string("/tmp"), HomeFolder()}) {
+        std::string name = place + "/run-XXXXXX";
+        if (!place.empty() && mkdtemp(name.data())) return name;
+    }
+    Log::TellPlayer("no folder for this run's files can be made: it keeps nothing");
+    return "/dev/null/run";  // whatever is written there fails
 }
 
 std::string WithoutSlash(std::string path) {
@@ -56,15 +71,15 @@ bool WriteAll(int file, std::string_view bytes) {
 
 bool Replace(const std::string& path, std::string_view bytes, mode_t mode) {
     Files::MakeFolder(fs::path(path).parent_path());
-    std::string side = path + ".new";
-    unlink(side.c_str());  // an older one might be open to others
+    std::string side = path + "." + ToText(getpid()) + ".new";  // another client may write the same file
+    unlink(side.c_str());                                       // an older one might be open to others
     int file = open(side.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
     bool isWritten = file >= 0 && WriteAll(file, bytes) && fsync(file) == 0;
     if (file >= 0) isWritten = close(file) == 0 && isWritten;
     if (isWritten && rename(side.c_str(), path.c_str()) == 0) return true;
     int reason = errno;
     unlink(side.c_str());
-    Log::Error("cannot write " + path + ": " + std::generic_category().message(reason));
+    Log::TellPlayer("cannot write " + path + ": " + std::generic_category().message(reason));
     return false;
 }
 }  // namespace
@@ -139,16 +154,15 @@ void Files::Start(const EngineSettings& settings) {
     if (!settings.player.empty()) application += "/players/" + settings.player;
     contentFolder = WithoutSlash(settings.contentFolder.empty() ? FindContent() : settings.contentFolder);
     temporaryFolder.clear();
-    if (settings.isConstantStep &&
-        settings.player.empty()) {  // must repeat exactly, and leaves nothing behind at the player's
-        if (settings.dataFolder.empty()) temporaryFolder = MakeTemporaryFolder();
-        dataFolder = WithoutSlash(settings.dataFolder.empty() ? temporaryFolder : settings.dataFolder);
-        keyFolder = dataFolder + "/keys";
-        return;
+    dataFolder = WithoutSlash(settings.dataFolder);
+    keyFolder.clear();
+    if (!settings.isConstantStep || !settings.player.empty()) {
+        if (dataFolder.empty()) dataFolder = UserFolder("XDG_DATA_HOME", ".local/share", application);
+        keyFolder = UserFolder("XDG_CONFIG_HOME", ".config", application);
     }
-    dataFolder = WithoutSlash(settings.dataFolder.empty() ? UserFolder("XDG_DATA_HOME", ".local/share", application)
-                                                          : settings.dataFolder);
-    keyFolder = UserFolder("XDG_CONFIG_HOME", ".config", application);
+    // A constant-step run must repeat exactly, and leaves nothing behind at the player's.
+    if (dataFolder.empty()) dataFolder = temporaryFolder = MakeTemporaryFolder();
+    if (keyFolder.empty()) keyFolder = dataFolder + "/keys";
 }
 
 void Files::Stop() {

@@ -78,8 +78,8 @@ void Preferences::Start() {
         if (!map) throw Error("no map of values");
         values.items = std::move(map->items);
     } catch (const std::exception& e) {
-        Log::Error(FileName() + ", " + e.what() +
-                   ": all preferences have their defaults; the old file is kept beside it");
+        Log::TellPlayer(FileName() + ", " + e.what() +
+                        ": all preferences have their defaults; the old file is kept beside it");
         Files::Move(FileName(), FileName() + ".damaged");
     }
 }

@@ -136,12 +136,19 @@ bool OpenWith(const char* driver, const std::string& title, int width, int heigh
     Window::Close();
     return false;
 }
+
+/// SDL may have chosen a driver that shows nothing.
+bool HasScreen() {
+    std::string_view driver = SDL_GetCurrentVideoDriver();
+    return driver != "offscreen" && driver != "dummy" && driver != "evdev";
+}
 }  // namespace
 
 bool Window::Open(const std::string& title, int width, int height, bool isHeadless, int samples) {
     if (open.window) return true;
     bool isOpen = !isHeadless && OpenWith(nullptr, title, width, height, samples);
-    if (!isOpen && !isHeadless) Log::Warning(std::string("no screen to open a window on: ") + SDL_GetError());
+    if (!isHeadless && (!isOpen || !HasScreen()))
+        Log::TellPlayer("there is no screen to open a window on: the game runs unseen");
     if (!isOpen) isOpen = OpenWith("offscreen", title, width, height, samples);
     if (!isOpen) return false;
     SDL_GL_SetSwapInterval(1);

@@ -52,7 +52,9 @@ void WritePicture(const Texture& picture, const std::string& file) {
     if (!folder.empty()) std::filesystem::create_directories(folder, ignored);
     std::ofstream out(file, std::ios::binary);
     out << picture.ToPng();
-    if (!out.flush()) Log::Error("the picture " + file + " can't be written");
+    if (out.flush()) return;
+    Log::TellPlayer("the picture " + file + " can't be written");
+    Engine::NoteFailure();
 }
 
 void DrawCameras() {
@@ -86,7 +88,8 @@ Device* CurrentDevice() {
     bool isHidden = settings.isHeadless || settings.isConstantStep;
     if (!Window::Open(settings.title, settings.width, settings.height, isHidden, graphics.quality.antiAliasing)) {
         graphics.hasFailed = true;
-        Log::Error("no OpenGL 3.3 here: nothing will be drawn");
+        Log::TellPlayer("no OpenGL 3.3 here: nothing will be drawn");
+        Engine::NoteFailure();
         return nullptr;
     }
     graphics.device = MakeGlDevice();

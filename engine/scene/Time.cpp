@@ -47,6 +47,10 @@ void Time::BeginFrame() {
     ++now.frameCount;
 }
 
+double Time::MomentNow() {
+    return isConstantStep ? now.realTime : std::chrono::duration<double>(Clock::now() - startOfRun).count();
+}
+
 int64_t Time::UtcTicks() {
     return isConstantStep ? utcTicksAtStart + int64_t(now.realTime * ticksPerSecond) : SystemUtcTicks();
 }

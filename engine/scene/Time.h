@@ -1,7 +1,8 @@
-// The clocks. All of them stand still within a frame; the fixed step and the time scale can be written at any moment
+// The clocks. All but MomentNow stand still within a frame; the fixed step and the time scale can be written at any moment
 // and read back at once.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 
 namespace engine {
@@ -17,11 +18,12 @@ public:
     static float UnscaledFrameTime() { return now.frameTime; }
     static double GameTime() { return now.gameTime; }  ///< scaled s since start
     static double RealTime() { return now.realTime; }  ///< unscaled s since start
+    static double MomentNow();  ///< unscaled s since start at this very moment: for how long a piece of work takes
     static int FrameCount() { return now.frameCount; }
     static float FixedStep() { return now.fixedStep; }  ///< s of game time per physics step
-    static void SetFixedStep(float seconds) { now.fixedStep = seconds > 0.0001f ? seconds : 0.0001f; }
+    static void SetFixedStep(float seconds) { now.fixedStep = seconds > 0.001f ? seconds : 0.001f; }
     static float Scale() { return now.scale; }
-    static void SetScale(float scale) { now.scale = scale > 0 ? scale : 0; }
+    static void SetScale(float scale) { now.scale = scale > 0 ? std::min(scale, 100.0f) : 0; }  ///< from 0 to 100
 
     /// Local date and time in 100 ns ticks since 0001-01-01; follows the frames in a constant-step run.
     static int64_t LocalTicks();

@@ -176,7 +176,7 @@ void SetFunction(lua_State* L, const char* name, lua_CFunction function, ScriptC
     lua_setfield(L, -2, name);
 }
 
-// Static fields of a class table. Operations and constants stand in the table itself.
+// Static fields of a class, and classes that lie within it.
 int GetStatic(lua_State* L) {
     ScriptCore& core = CoreOf(L, 1);
     return GuardedForLua(L, core, [&] {
@@ -299,25 +299,33 @@ void ScriptCore::PushMetatable(lua_State* L, const ClassInfo& type) {
     metatables[&type] = luaL_ref(L, LUA_REGISTRYINDEX);
 }
 
+/// The class's own table stays empty, so that nobody replaces what stands behind it.
 void ScriptCore::PushClass(lua_State* L, const ClassInfo& type) {
     lua_newtable(L);
+    lua_newtable(L);  // its metatable
+    lua_newtable(L);  // static fields
+    int metatable = lua_gettop(L) - 1, members = lua_gettop(L);
+    FillFields(L, type, true);
+
+    lua_newtable(L);  // operations and constants, behind them the static fields
     FillOperations(*this, L, type, false);
     for (auto& [name, value] : type.constants) {
         lua_pushnumber(L, value);
         lua_setfield(L, -2, name.c_str());
     }
-    lua_newtable(L);  // static fields
-    int members = lua_gettop(L);
-    FillFields(L, type, true);
     lua_newtable(L);
     SetFunction(L, "__index", GetStatic, *this, &type, members);
+    lua_setmetatable(L, -2);
+    lua_setfield(L, metatable, "__index");
+
+    lua_pushvalue(L, metatable);
     SetFunction(L, "__newindex", SetStatic, *this, &type, members);
     SetFunction(L, "__call", Construct, *this, &type, members);
     SetFunction(L, "__tostring", DescribeClass, *this, &type, members);
     lua_pushboolean(L, false);
     lua_setfield(L, -2, "__metatable");
+    lua_settop(L, metatable);
     classTables[lua_topointer(L, -1)] = &type;
-    lua_remove(L, members);
     lua_setmetatable(L, -2);
     lua_pushvalue(L, -1);
     luaL_ref(L, LUA_REGISTRYINDEX);  // the address of its metatable must stay taken

@@ -1,6 +1,7 @@
 // What the files of the script runtime share. Only they include this.
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <lua.hpp>
 #include <memory>
@@ -38,10 +39,18 @@ struct ScriptOperations {
                                        const char* reason) const;
 };
 
+/// What the lines of a text from outside may still use up.
+struct StrangersLimits {
+    int64_t steps = 0, bytes = 0;
+    std::chrono::steady_clock::duration time{};
+    std::chrono::steady_clock::time_point since;  ///< up to where `time` is counted
+};
+
 struct ScriptCore : std::enable_shared_from_this<ScriptCore> {
     lua_State* main = nullptr;     ///< null once closed
     lua_State* running = nullptr;  ///< the coroutine that called into the program, or `main`
     int callDepth = 0;             ///< scripts on the call stack
+    static constexpr int mostCalls = 100;
     std::function<std::optional<std::string>(const std::string& name)> loader;
 
     // between Lua and the program (ScriptValues.cpp)
@@ -60,7 +69,7 @@ struct ScriptCore : std::enable_shared_from_this<ScriptCore> {
 
     // libraries (ScriptLibraries.cpp)
     void OpenLibraries();
-    void OpenStrangersSpace();
+    static bool HasStackRoom();               ///< for scripts that call themselves through the program's own stack
     void Require(const std::string& module);  ///< leaves the module's result on the running stack
     void Load(lua_State* L, const std::string& source, const std::string& chunkName);  ///< leaves the chunk; text only
     std::string Describe(lua_State* L, int index);
@@ -71,22 +80,51 @@ struct ScriptCore : std::enable_shared_from_this<ScriptCore> {
     int known = LUA_NOREF;  ///< what is already in Lua, by instance id or address; weak
     int containerTable = LUA_NOREF;
     int makeLongInteger = LUA_NOREF;
-    int strangersSpace = LUA_NOREF;
-    int hiddenFromStrangers = LUA_NOREF;
     std::unordered_map<const ClassInfo*, int> metatables;
     std::unordered_map<const void*, const ClassInfo*> classTables;  ///< by the address of their metatable
     std::vector<std::unique_ptr<ScriptOperations>> operations;
+
+    // text from outside (ScriptStrangers.cpp)
+    void OpenStrangersSpace();
+    bool IsStrangers(lua_State* L, int function) const;  ///< it came with such a text
+    void ChangeTurn(lua_State* L, bool toStrangers);
+
+    bool hasStrangers = false;     ///< there was such a text
+    bool isStrangersTurn = false;  ///< its lines run, not ours
+    int strangersCalls = 0;        ///< of it on the call stack
+    StrangersLimits strangers;
+    int64_t strangersLog = 256 << 10;  ///< bytes that they may still write into logs, ever
+    int strangersSpace = LUA_NOREF, hiddenFromStrangers = LUA_NOREF;
+    const void* strangersAddress = nullptr;
+    int textMetatable = LUA_NOREF, ourStrings = LUA_NOREF, strangersStrings = LUA_NOREF;
+    lua_Alloc allocate = nullptr;
+    void* allocator = nullptr;
+};
+
+/// Whose lines run from here to the end of the block.
+class ScriptTurn {
+public:
+    ScriptTurn(ScriptCore& core, lua_State* L, bool isStrangers);
+    ~ScriptTurn();
+
+private:
+    ScriptCore& core;
+    lua_State* L;
+    bool before;
 };
 
 /// Remembers which coroutine called into the program for the time of the call.
 class ScriptEntry {
 public:
-    ScriptEntry(ScriptCore& core, lua_State* L) : core(core), before(core.running) { core.running = L; }
+    ScriptEntry(ScriptCore& core, lua_State* L) : core(core), before(core.running), turn(core, L, false) {
+        core.running = L;
+    }
     ~ScriptEntry() { core.running = before; }
 
 private:
     ScriptCore& core;
     lua_State* before;
+    ScriptTurn turn;
 };
 
 /// Runs `call`, which gives the number of results, as a function called by Lua: errors of the program become Lua errors.

@@ -1,5 +1,5 @@
-// Which libraries scripts get, and what a stranger's text sees of them.
-#include <array>
+// Which libraries scripts get.
+#include <pthread.h>
 
 #include "engine/base/Text.h"
 #include "engine/script/ScriptCore.h"
@@ -85,14 +85,30 @@ int RequireModule(lua_State* L) {
     });
 }
 
-/// Globals as a stranger's text sees them. Upvalues: core, hidden names.
-int FindForStrangers(lua_State* L) {
-    lua_pushvalue(L, 2);
-    lua_rawget(L, lua_upvalueindex(2));
-    if (!lua_isnil(L, -1)) return 0;
-    lua_pushvalue(L, 2);
-    lua_gettable(L, LUA_GLOBALSINDEX);
+/// Calls the library's function that is the upvalue: one that calls scripts in turn, and so itself without end.
+int CallWithRoom(lua_State* L) {
+    if (!ScriptCore::HasStackRoom()) return luaL_error(L, "calls nest too deep");
+    lua_pushvalue(L, lua_upvalueindex(1));
+    lua_insert(L, 1);
+    lua_call(L, lua_gettop(L) - 1, LUA_MULTRET);
+    return lua_gettop(L);
+}
+
+int WrapCoroutine(lua_State* L) {
+    lua_pushvalue(L, lua_upvalueindex(1));
+    lua_pushvalue(L, 1);
+    lua_call(L, 1, 1);
+    lua_pushcclosure(L, CallWithRoom, 1);
     return 1;
+}
+
+/// Puts `function` in the place of a library's function, which becomes its upvalue.
+void Replace(lua_State* L, const char* library, const char* name, lua_CFunction function) {
+    lua_getglobal(L, library);
+    lua_getfield(L, -1, name);
+    lua_pushcclosure(L, function, 1);
+    lua_setfield(L, -2, name);
+    lua_pop(L, 1);
 }
 }  // namespace
 
@@ -103,6 +119,19 @@ std::string ScriptCore::Describe(lua_State* L, int index) {
     std::string text = lua_tostring(L, -1) ? lua_tostring(L, -1) : "";
     lua_pop(L, 1);
     return text;
+}
+
+bool ScriptCore::HasStackRoom() {
+    static const char* const end = [] {  // half of what there is, and 4 MB at most: the program wants the rest
+        pthread_attr_t attributes;
+        void* lowest = nullptr;
+        size_t size = 0;
+        pthread_getattr_np(pthread_self(), &attributes);
+        pthread_attr_getstack(&attributes, &lowest, &size);
+        pthread_attr_destroy(&attributes);
+        return static_cast<char*>(lowest) + size - std::min(size / 2, size_t(4) << 20);
+    }();
+    return static_cast<char*>(__builtin_frame_address(0)) > end;
 }
 
 void ScriptCore::Load(lua_State* L, const std::string& source, const std::string& chunkName) {
@@ -161,11 +190,18 @@ void ScriptCore::OpenLibraries() {
     lua_setfield(L, -2, "preload");
     lua_setglobal(L, "package");
 
+    Replace(L, "string", "gsub", CallWithRoom);
+    Replace(L, "coroutine", "resume", CallWithRoom);
+    Replace(L, "coroutine", "wrap", WrapCoroutine);
+
     lua_pushliteral(L, "");  // all texts share one metatable, whose table is the string library
     lua_getmetatable(L, -1);
     lua_pushboolean(L, false);
     lua_setfield(L, -2, "__metatable");
-    lua_pop(L, 2);
+    textMetatable = luaL_ref(L, LUA_REGISTRYINDEX);
+    lua_getglobal(L, "string");
+    ourStrings = luaL_ref(L, LUA_REGISTRYINDEX);
+    lua_pop(L, 1);
 
     lua_newtable(L);
     lua_newtable(L);
@@ -186,40 +222,6 @@ void ScriptCore::OpenLibraries() {
     lua_setglobal(L, "TakeEntries");
     PrepareClasses();
     OpenStrangersSpace();
-}
-
-void ScriptCore::OpenStrangersSpace() {
-    lua_State* L = main;
-    lua_newtable(L);
-    int hidden = lua_gettop(L);
-    for (const char* name :
-         {"_G", "require", "package", "load", "loadstring", "getfenv", "setfenv", "collectgarbage", "jit", "ffi"}) {
-        lua_pushboolean(L, true);
-        lua_setfield(L, hidden, name);
-    }
-    lua_newtable(L);
-    int space = lua_gettop(L);
-    for (const char* library : {"table", "string", "math", "bit", "coroutine", "os"}) {  // copies: ours must not change
-        lua_newtable(L);
-        lua_getglobal(L, library);
-        for (lua_pushnil(L); lua_next(L, -2);) {
-            lua_pushvalue(L, -2);
-            lua_insert(L, -2);
-            lua_rawset(L, -5);
-        }
-        lua_pop(L, 1);
-        lua_setfield(L, space, library);
-    }
-    lua_newtable(L);
-    lua_pushlightuserdata(L, this);
-    lua_pushvalue(L, hidden);
-    lua_pushcclosure(L, FindForStrangers, 2);
-    lua_setfield(L, -2, "__index");
-    lua_pushboolean(L, false);
-    lua_setfield(L, -2, "__metatable");
-    lua_setmetatable(L, space);
-    strangersSpace = luaL_ref(L, LUA_REGISTRYINDEX);
-    hiddenFromStrangers = luaL_ref(L, LUA_REGISTRYINDEX);
 }
 
 void ScriptCore::Require(const std::string& module) {

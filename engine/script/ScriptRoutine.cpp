@@ -17,6 +17,7 @@ public:
         thread = lua_newthread(L);
         reference = luaL_ref(L, LUA_REGISTRYINDEX);
         function.PushOn(thread);
+        isStrangers = core->IsStrangers(thread, -1);
     }
     ScriptThread(ScriptThread&& other) = delete;
     ~ScriptThread() {
@@ -26,7 +27,9 @@ public:
     /// False when it has ended; else what it yielded.
     bool Resume(Value& yielded) {
         if (!core->main) return false;
+        if (core->callDepth >= ScriptCore::mostCalls) throw Error("script routines nest too deep");
         lua_State* before = core->running;
+        ScriptTurn turn(*core, before, isStrangers);
         ++core->callDepth;
         int status = lua_resume(thread, 0);
         --core->callDepth;
@@ -47,6 +50,7 @@ private:
     std::shared_ptr<ScriptCore> core;
     lua_State* thread;
     int reference;
+    bool isStrangers;
 };
 
 template <class T>

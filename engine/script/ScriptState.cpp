@@ -43,6 +43,7 @@ std::vector<Value> ScriptState::RunStrangersText(const std::string& source, cons
     core->Load(L, source, chunkName);
     lua_rawgeti(L, LUA_REGISTRYINDEX, core->strangersSpace);
     lua_setfenv(L, -2);
+    core->hasStrangers = true;
     return core->TakeResults(L, core->CallFunction(L, 0));
 }
 

@@ -56,7 +56,8 @@ local function Vector(fields, text)
 end
 
 local function Open(class, Make)
-    return setmetatable(class, { __call = function(_, ...) return Make(...) end, __metatable = false })
+    return setmetatable({}, { __index = class, __call = function(_, ...) return Make(...) end, __metatable = false,
+                              __newindex = function() error("this class cannot be changed", 2) end })
 end
 
 local vector2, meta2, Make2 = Vector({ "x", "y" }, "(%g, %g)")
@@ -95,6 +96,81 @@ end
 Quaternion = Open(rotation, function(x, y, z, w) return MakeRotation(x, y, z, w or 1) end)
 
 return meta2, meta3, meta4, metaRotation, metaColor, metaRect
+)lua";
+
+/// Gives what text from outside has for globals, which of ours it doesn't see, and its string library. Gets a function
+/// that calls one of ours with our rights, and one that bounds the work of a pattern.
+inline constexpr const char* strangersSupport = R"lua(
+local CallOurs, MakeMatcher = ...
+local globals, next, type, select, unpack, getmetatable = _G, next, type, select, unpack, getmetatable
+local views, ours = setmetatable({}, { __mode = "kv" }), setmetatable({}, { __mode = "k" })
+local Show, ShowAll
+
+-- What goes to a script of ours is data: a function would run there without limits.
+local function Give(value)
+    local kind = type(value)
+    if kind == "function" or kind == "thread" then error("a script of the game takes no functions from outside", 0) end
+    if kind ~= "table" or ours[value] or getmetatable(value) == false then return ours[value] or value end
+    local copy = {}
+    for key, item in next, value do copy[Give(key)] = Give(item) end
+    return copy
+end
+
+local function Callable(f)
+    return function(...)
+        local count, given = select("#", ...), { ... }
+        for i = 1, count do given[i] = Give(given[i]) end
+        return ShowAll(CallOurs(f, unpack(given, 1, count)))
+    end
+end
+
+-- Our tables can be read, and our functions called. Classes and small values protect themselves.
+function Show(value)
+    local kind = type(value)
+    if kind ~= "function" and (kind ~= "table" or getmetatable(value) == false) then return value end
+    local view = views[value]
+    if view then return view end
+    view = kind == "function" and Callable(value) or setmetatable({}, {
+        __index = function(_, key) return Show(value[key]) end,
+        __newindex = function() error("this table cannot be changed from outside", 2) end,
+        __len = function() return #value end,
+        __metatable = false,
+    })
+    views[value], ours[view] = view, value
+    return view
+end
+
+function ShowAll(first, ...)
+    if select("#", ...) == 0 then return Show(first) end
+    return Show(first), ShowAll(...)
+end
+
+local space, hidden = {}, {}
+for _, name in ipairs({ "_G", "require", "package", "load", "loadstring", "getfenv", "setfenv", "rawset", "collectgarbage" }) do
+    hidden[name] = true
+end
+for _, name in ipairs({ "assert", "error", "getmetatable", "ipairs", "next", "pairs", "pcall", "print", "rawequal", "rawget",
+                        "select", "setmetatable", "tonumber", "tostring", "type", "unpack", "xpcall",
+                        "each", "isnil", "List", "Dictionary" }) do
+    space[name] = globals[name]
+end
+for _, name in ipairs({ "table", "string", "math", "bit", "coroutine", "os" }) do
+    space[name] = {}
+    for key, value in pairs(globals[name]) do space[name][key] = value end
+end
+for _, name in ipairs({ "find", "match", "gmatch", "gsub" }) do space.string[name] = MakeMatcher(string[name]) end
+-- What the program resumes or calls later must still be known as theirs.
+local wrap, setfenv = coroutine.wrap, setfenv
+function space.coroutine.wrap(f)
+    local run = wrap(f)
+    return setfenv(function(...) return run(...) end, space)
+end
+
+setmetatable(space, {
+    __index = function(_, name) return not hidden[name] and Show(globals[name]) or nil end,
+    __metatable = false,
+})
+return space, hidden, space.string
 )lua";
 
 }  // namespace engine

@@ -179,6 +179,11 @@ Value ScriptCore::Read(lua_State* L, int index) {
 
 int ScriptCore::CallFunction(lua_State* L, int argumentCount) {
     int function = lua_gettop(L) - argumentCount;
+    if (callDepth >= mostCalls || !HasStackRoom()) {
+        lua_settop(L, function - 1);
+        throw Error("calls between scripts and the program nest too deep");
+    }
+    ScriptTurn turn(*this, L, IsStrangers(L, function));
     lua_pushcfunction(L, AddTraceback);
     lua_insert(L, function);
     lua_State* before = running;

@@ -52,7 +52,7 @@ void ProfileCollector::Start() {
 void ProfileCollector::Update() { UpdateFPS(); }
 
 void ProfileCollector::WriteLog(const std::string& info) {
-    if (!isFileExist) return;
+    if (!isFileExist || !Log::Spend(info.size())) return;
     std::ofstream file(fullPath, std::ios::app);
     file << info << '\n';
     if (file.flush()) return;
@@ -67,25 +67,25 @@ void ProfileCollector::WriteLogOnStartLoading(const std::string& info, const std
     CollectMemory();
     auto& device = *HardwareInfo::instance();
     std::string line =
-        Fixed(Time::RealTime(), 3) + QualityText() + " - [开始加载 = \"" + sceneName + "\"]" + MemoryText();
+        Fixed(Time::MomentNow(), 3) + QualityText() + " - [开始加载 = \"" + sceneName + "\"]" + MemoryText();
     line += Format("[当前电量 = {0}%][可用内存 = {1}mb][占用内存 = {2}mb]", device.GetBatteryLevel(),
                    device.GetAvailMemory(), device.GetUseMemory());
     WriteLog(line + RaceText());
-    startLoadingTime = lastTagTime = Time::RealTime();
+    startLoadingTime = lastTagTime = Time::MomentNow();
     WriteLog(Fixed(startLoadingTime, 3) + info);
 }
 
 void ProfileCollector::WriteLogOnStepLoading(const std::string& info) { WriteLog(StepText(info) + "ms)"); }
 
 void ProfileCollector::WriteLogOnStopLoading(const std::string& info) {
-    std::string line = StepText(info) + "ms) - 总耗时(" + Fixed(Time::RealTime() - startLoadingTime, 3) + "s)";
+    std::string line = StepText(info) + "ms) - 总耗时(" + Fixed(Time::MomentNow() - startLoadingTime, 3) + "s)";
     CollectMemory();
     WriteLog(line + MemoryText() + "\n");
     canCollectFps = true;
 }
 
 std::string ProfileCollector::StepText(const std::string& info) {
-    double now = Time::RealTime(), step = now - lastTagTime;
+    double now = Time::MomentNow(), step = now - lastTagTime;
     lastTagTime = now;
     return Fixed(now, 3) + info + " - 耗时(" + ToText(int(step * 1000));
 }

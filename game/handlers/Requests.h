@@ -7,7 +7,7 @@
 #include "game/net/NetManager.h"
 #include "game/net/NetMsgService.h"
 
-inline void SendRequest(uint32_t id, const google::protobuf::MessageLite& request) {
+inline void SendRequest(uint32_t id, const google::protobuf::Message& request) {
     NetManager::SendMessageToServer(id, EncodeMessage(request));
 }
 

@@ -149,9 +149,9 @@ void LoadingMode::InitializeGame() {
     UIManager::instance()->ShowUINoAsync("TaparPanel", "ui/loading", GameLayer::PANEL, false);
     if (!m_initedFramework) {
         if (GameConfig::Instance()->clearLoginInfo) ResetLoginInfo();
-        InitLoadingTipsList();
+        Guarded("the loading tips", [this] { InitLoadingTipsList(); });  // neither is worth a start that never ends
+        Guarded("the word list", [] { DirtyTextFilter::Init(); });
         LoadGameModules();
-        DirtyTextFilter::Init();
         EffectSettingModule::InitModule();
     }
     GameManager::Instance()->InitPropStorageInfo();

@@ -159,7 +159,7 @@ void LoadingSceneMode::EnterRace(const std::string& scene) {
 }
 
 int LoadingSceneMode::TakeStepTime() {
-    int now = int(Time::RealTime() * 1000);
+    int now = int(Time::MomentNow() * 1000);
     return now - std::exchange(timeDeltaInRaceInit, now);
 }
 

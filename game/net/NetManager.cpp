@@ -1,5 +1,8 @@
 #include "game/net/NetManager.h"
 
+#include <algorithm>
+#include <chrono>
+
 #include "engine/base/Text.h"
 #include "engine/platform/Socket.h"
 #include "engine/scene/Time.h"
@@ -24,12 +27,14 @@ struct Connection {
     std::shared_ptr<TcpSocket> socket;
     bool isSocketNeedDisconnect = false;  ///< the server has gone
     std::string connectFailedMsg;         ///< for the next frame
+    std::string lastFailure;              ///< said once, though it may come back in each frame
 };
 
 PerConnection<Connection> connections;
 std::deque<NetMsgPtr> receiving;
 bool hasEverConnected = false;
-TCPType waitSendMsgTcpType = TCPType::Unknown;  ///< a send failed though the connection may still stand
+constexpr auto longestDispatch = std::chrono::milliseconds(5);  ///< in one frame; the rest waits for the next
+TCPType waitSendMsgTcpType = TCPType::Unknown;                  ///< a send failed though the connection may still stand
 
 NetThreads& Threads() {
     static auto* threads = new NetThreads;  // the program's end does not take it apart; DisConnectAll ends the threads
@@ -122,6 +127,8 @@ void NetManager::OnConnectSuccess(TCPType type) {
     connection.addresses.clear();
     connection.isSocketNeedDisconnect = false;
     connection.connectFailedMsg.clear();
+    connection.lastFailure.clear();
+    if (type == TCPType::GATE) lastSendPingPacketTime = Time::RealTime();  // the handshake comes first
     if (!Threads().IsRunning()) {
         Log::Info("---------start to create send and receive thread---------");
         Threads().Start();
@@ -142,7 +149,7 @@ void NetManager::DisConnect(TCPType tcpType) {
         Threads().Serve(tcpType, nullptr);
         connection.socket.reset();
     }
-    if (tcpType == TCPType::GATE) pingsUnderWay = 0;
+    if (tcpType == TCPType::GATE) isPingUnderWay = false;
     netState[tcpType] = NetState::DISCONNECT;
     if (IsAllNetStateDisconnect() && Threads().IsRunning()) {
         Log::Info("AbortThread");
@@ -209,7 +216,18 @@ void NetManager::SendMessageToServer(const NetMsgPtr& msg) {
 }
 
 void NetManager::GatherWaitMsg(const NetMsgPtr& msg) {
+    bool isPing = msg->Type == ClientMessage::MSG_C2G_PING_REQ;  // one of them says as much as many
+    if (isPing && !waitSendMsg.empty() && waitSendMsg.back()->Type == msg->Type) return;
     if (NetReconnectHandler::instance()->UseReconect() && !NetReconnect::IgnoreNetMsg(*msg)) waitSendMsg.push_back(msg);
+}
+
+void NetManager::SendFirst(const NetMsgPtr& msg) {
+    if (NetReconnect::IgnoreNetMsg(*msg)) return;
+    // A login that failed before has parked its cancellation, which the server must hear before the next one.
+    auto place = std::find_if(waitSendMsg.rbegin(), waitSendMsg.rend(), [](const NetMsgPtr& parked) {
+        return parked->Type == ClientMessage::MSG_C2L_CANCEL_ACCOUNT_REQ;
+    });
+    waitSendMsg.insert(place.base(), msg);
 }
 
 // --- the frame ------------------------------------------------------------------------------------------------------
@@ -225,6 +243,8 @@ void NetManager::Update() {
         netState[TCPType::GATE] == NetState::CONNECTED) {
         WatchGate();
         WatchAwaitedReply();
+    } else {
+        lastReceivePingPacketTime = Time::RealTime();  // silence counts from when a gate is there and watched
     }
     if (waitSendMsgTcpType != TCPType::Unknown)
         NetReconnectHandler::instance()->DoPreWait(std::exchange(waitSendMsgTcpType, TCPType::Unknown), nullptr, true);
@@ -241,7 +261,7 @@ void NetManager::HandleFailures() {
         connection.connectFailedMsg = failure.kind == NetThreads::Failure::Ended
                                           ? "接收线程 发送数据为空 " + MessageText(idNothingReceived)
                                           : SocketErrorText(failure.text, failure.code);
-        if (!failure.msg) continue;
+        if (!failure.msg && !failure.isCutOff) continue;
         if (failure.isCutOff || IsLostConnection(failure.code)) {
             Log::Info("dis connect tcp type is:" + TypeText(failure.type));
             connection.isSocketNeedDisconnect = true;
@@ -253,10 +273,12 @@ void NetManager::HandleFailures() {
 
 void NetManager::ShowMsgOnConnectFailed(TCPType type) {
     Connection& connection = connections[type];
-    Log::Info("【catch net exception】 tcp is:" + TypeText(type) + ",msg is:" + connection.connectFailedMsg);
+    if (std::exchange(connection.lastFailure, connection.connectFailedMsg) != connection.connectFailedMsg)
+        Log::Info("【catch net exception】 tcp is:" + TypeText(type) + ",msg is:" + connection.connectFailedMsg);
     Ask(hooks.endWaiting);
-    // The gate has its own watch, which also connects it again.
-    if (netState[type] != NetState::RECONNECTING && type != TCPType::GATE && connection.isSocketNeedDisconnect) {
+    // After the login the gate has its own watch, which also connects it again.
+    bool isWatched = type == TCPType::GATE && NetReconnectHandler::instance()->netSituation > NetSituation::Login;
+    if (netState[type] != NetState::RECONNECTING && !isWatched && connection.isSocketNeedDisconnect) {
         connection.isSocketNeedDisconnect = false;
         DisConnect(type);
     }
@@ -264,9 +286,8 @@ void NetManager::ShowMsgOnConnectFailed(TCPType type) {
 }
 
 void NetManager::WatchGate() {
-    // A player who creates a character has not been pinged yet; the gate must hear from the client all the same.
-    double lastSign = lastSendPingPacketTime != 0 ? lastSendPingPacketTime : lastReceivePingPacketTime;
-    if (IsPassed(lastSign, GameConfig::TRY_SEND_PING_TIME)) {
+    // Also when nobody has asked for a ping yet, as while a player creates a character.
+    if (IsPassed(lastSendPingPacketTime, GameConfig::TRY_SEND_PING_TIME)) {
         if (IsDebugging())
             Log::Info("do not receive poing from Gate server, send ping to check out if net is still connected");
         NetMsgService::SendPing();
@@ -321,7 +342,8 @@ void NetManager::Dispatch() {
             receiving = Threads().TakeReceived();
             continue;
         }
-        while (!receiving.empty()) {
+        auto end = std::chrono::steady_clock::now() + longestDispatch;
+        while (!receiving.empty() && std::chrono::steady_clock::now() < end) {
             NetMsgPtr msg = std::move(receiving.front());
             receiving.pop_front();
             OnReceivePackage(msg);

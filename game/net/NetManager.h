@@ -54,6 +54,7 @@ public:
     static void SendMessageToServer(uint32_t keyAction, std::string data);
     static void SendMessageToServer(const NetMsgPtr& msg);
     static void GatherWaitMsg(const NetMsgPtr& msg);  ///< parks it until the connection is back, or drops it
+    static void SendFirst(const NetMsgPtr& msg);      ///< before what is parked
     static inline std::deque<NetMsgPtr> waitSendMsg;  ///< parked; one leaves per frame
 
     // receiving
@@ -63,7 +64,7 @@ public:
 
     // the gate's pings and the request that a race waits for; times are s since start, 0: never
     static inline double lastSendPingPacketTime = 0, lastReceivePingPacketTime = 0;
-    static inline int pingsUnderWay = 0;
+    static inline bool isPingUnderWay = false;
     static inline NetMsgPtr anyMsgNeedWait;
     static inline double anyMsgSendTime = 0;
 

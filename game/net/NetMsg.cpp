@@ -1,6 +1,7 @@
 #include "game/net/NetMsg.h"
 
-#include <google/protobuf/message_lite.h>
+#include <google/protobuf/descriptor.h>
+#include <google/protobuf/message.h>
 
 #include "engine/base/Bytes.h"
 #include "engine/base/Text.h"
@@ -55,4 +56,38 @@ std::string NetMsg::NameOf(uint32_t keyAction) {
     return name.empty() ? ToText(keyAction) : name;
 }
 
-std::string EncodeMessage(const google::protobuf::MessageLite& message) { return message.SerializeAsString(); }
+// --- encoding -------------------------------------------------------------------------------------------------------
+
+namespace {
+
+using google::protobuf::FieldDescriptor;
+using google::protobuf::Message;
+
+/// A number that equals its default is not written, and -0 equals 0.
+void DropNegativeZeros(Message& message) {
+    const auto& reflection = *message.GetReflection();
+    const auto& type = *message.GetDescriptor();
+    for (int i = 0; i < type.field_count(); ++i) {
+        const FieldDescriptor* field = type.field(i);
+        bool isMessage = field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE;
+        if (field->is_repeated()) {
+            for (int at = 0; isMessage && at < reflection.FieldSize(message, field); ++at)
+                DropNegativeZeros(*reflection.MutableRepeatedMessage(&message, field, at));
+        } else if (isMessage) {
+            if (reflection.HasField(message, field)) DropNegativeZeros(*reflection.MutableMessage(&message, field));
+        } else if (field->cpp_type() == FieldDescriptor::CPPTYPE_FLOAT) {
+            if (reflection.GetFloat(message, field) == 0) reflection.SetFloat(&message, field, 0);
+        } else if (field->cpp_type() == FieldDescriptor::CPPTYPE_DOUBLE) {
+            if (reflection.GetDouble(message, field) == 0) reflection.SetDouble(&message, field, 0);
+        }
+    }
+}
+
+}  // namespace
+
+std::string EncodeMessage(const Message& message) {
+    std::unique_ptr<Message> written(message.New());
+    written->CopyFrom(message);
+    DropNegativeZeros(*written);
+    return written->SerializeAsString();
+}

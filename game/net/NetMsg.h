@@ -14,7 +14,7 @@
 #include "game/net/NetTypes.h"
 
 namespace google::protobuf {
-class MessageLite;
+class Message;
 }
 
 struct SGameMsgHead {
@@ -59,4 +59,4 @@ private:
 /// How messages are handed around: a handler may keep one.
 using NetMsgPtr = std::shared_ptr<NetMsg>;
 
-std::string EncodeMessage(const google::protobuf::MessageLite& message);
+std::string EncodeMessage(const google::protobuf::Message& message);

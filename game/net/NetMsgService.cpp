@@ -71,14 +71,14 @@ void NetMsgService::InitGate() {
 }
 
 void NetMsgService::RequestPING() {
-    if (NetManager::pingsUnderWay == 0) SendPing();
+    if (!NetManager::isPingUnderWay) SendPing();
 }
 
 void NetMsgService::SendPing() {
     MsgGateWay_Client_ping_Req request;
     request.set_nclienttick(LocalSeconds());
     NetManager::lastSendPingPacketTime = Time::RealTime();
-    if (NetManager::netState[TCPType::GATE] == NetState::CONNECTED) ++NetManager::pingsUnderWay;
+    NetManager::isPingUnderWay = NetManager::netState[TCPType::GATE] == NetState::CONNECTED;
     NetManager::SendMessageToServer(MSG_C2G_PING_REQ, CreateMsgBytes(request));
 }
 
@@ -87,8 +87,8 @@ void NetMsgService::OnGatewayClientPingRes(const NetMsgPtr& msg) {
     auto reply = msg->ToProtocalObject<MsgGateWay_Client_ping_Res>();
     SetServerTime(reply.nservertick(), uint32_t(LocalSeconds()));
     _pingDelay = reply.nlatency();
-    if (NetManager::pingsUnderWay > 0) --NetManager::pingsUnderWay;
-    RequestPING();
+    // What comes in the frame of the last ping answers an older one: one ping is under way at a time, whatever is sent.
+    if (NetManager::lastSendPingPacketTime != Time::RealTime()) SendPing();
     Ask(NetManager::hooks.tellScripts, msg->Type);
 }
 

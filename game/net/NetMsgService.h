@@ -36,7 +36,7 @@ public:
     void OnReceiveMsg(const NetMsgPtr& msg);
     void OnReceiveUDPMsg(const std::shared_ptr<UDPNetMsg>& msg);  ///< for scripts; datagrams of servers come as NetMsg
 
-    static std::string CreateMsgBytes(const google::protobuf::MessageLite& message) { return EncodeMessage(message); }
+    static std::string CreateMsgBytes(const google::protobuf::Message& message) { return EncodeMessage(message); }
 
     // pings: each reply sends the next one, and one is under way at a time
     void InitGate();                                   ///< when the gate connection stands

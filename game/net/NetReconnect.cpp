@@ -8,11 +8,15 @@
 
 using namespace ClientMessage;
 
-bool NetReconnect::InterceptNetMsg(const NetMsg& msg) {
-    if (NetManager::anyMsgNeedWait) return false;
-    return msg.Type != MSG_C2L_HANDSHAKE_REQ && msg.Type != MSG_C2G_HANDSHAKE_REQ && msg.Type != MSG_C2G_PING_REQ &&
-           msg.Type != MSG_BATTLEGATE_CLIENT_HANDSHAKE_REQ;
+namespace {
+/// What a connection needs to stand.
+bool IsOfConnecting(const NetMsg& msg) {
+    return msg.Type == MSG_C2L_HANDSHAKE_REQ || msg.Type == MSG_C2G_HANDSHAKE_REQ || msg.Type == MSG_C2G_PING_REQ ||
+           msg.Type == MSG_BATTLEGATE_CLIENT_HANDSHAKE_REQ;
 }
+}  // namespace
+
+bool NetReconnect::InterceptNetMsg(const NetMsg& msg) { return !NetManager::anyMsgNeedWait && !IsOfConnecting(msg); }
 
 bool NetReconnect::IgnoreNetMsg(const NetMsg& msg) {
     return msg.Type == MSG_C2G_EXIT_GAME_REQ || msg.Type == MSG_C2L_EXIT_GAME_REQ;
@@ -64,11 +68,9 @@ void NetReconnect::ReconnectFailed() {
 
 void NetReconnect::FinishHandShake() {
     if (!isReconnecting) return;
-    // The handler still counts as reconnecting, so this goes to the end of what is parked. A login that failed before
-    // has parked its cancellation there, and the server must hear that first.
     NetMsgPtr msg = std::exchange(waitMsg, nullptr);
     if (msg && msg->Type == MSG_C2G_PING_REQ) NetMsgService::RequestPING();
-    else if (msg) NetManager::SendMessageToServer(msg);
+    else if (msg && !IsOfConnecting(*msg)) NetManager::SendFirst(msg);
     tcpType = TCPType::Unknown;
     isReconnecting = false;
     OnReconnectSuccess();

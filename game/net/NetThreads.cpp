@@ -13,6 +13,8 @@ namespace {
 /// While the main thread is busy with something long, the servers wait instead of filling the memory.
 constexpr size_t mostReceivedBytes = 32 << 20;
 constexpr size_t mostLogLines = 1000;
+/// A server that reads nothing and makes the client write: its connection is lost.
+constexpr size_t mostWaitingToSend = 10'000;
 
 void Sleep() { std::this_thread::sleep_for(std::chrono::milliseconds(GameConfig::networkThreadSleepInterval)); }
 
@@ -41,6 +43,7 @@ void NetThreads::Stop() {
     receiveThread.join();
     AddLog("receive thread over");
     sendWaiting.clear();
+    countWaiting = {};
     received.clear();
     receivedBytes = 0;
     failures.clear();
@@ -60,11 +63,16 @@ NetThreads::Line NetThreads::LineOf(TCPType type) {
 // --- sending --------------------------------------------------------------------------------------------------------
 
 void NetThreads::Send(NetMsgPtr msg) {
+    TCPType type = msg->TcpType;
     {
         std::lock_guard guard(sendLock);
-        sendWaiting.push_back(std::move(msg));
+        if (countWaiting[type] < mostWaitingToSend) {
+            ++countWaiting[type];
+            sendWaiting.push_back(std::move(msg));
+        }
     }
     hasToSend.notify_one();
+    if (msg) Fail({Failure::Send, type, 0, "too many messages wait to be sent", nullptr, true, LineOf(type).number});
 }
 
 void NetThreads::RunSend() {
@@ -78,6 +86,7 @@ void NetThreads::RunSend() {
         std::unique_lock guard(sendLock);
         hasToSend.wait(guard, [this] { return !sendWaiting.empty() || !isRunning; });
         std::swap(sending, sendWaiting);
+        countWaiting = {};
     }
 }
 
@@ -111,7 +120,7 @@ bool NetThreads::ReceiveOnce(TCPType type, Inlet& inlet, std::string& buffer) {
     Line line = LineOf(type);
     if (!line.socket) return false;
     if (inlet.number != line.number) {
-        inlet.cutter.Clear();
+        inlet = {};
         inlet.number = line.number;
     }
     try {
@@ -119,7 +128,7 @@ bool NetThreads::ReceiveOnce(TCPType type, Inlet& inlet, std::string& buffer) {
         if (line.socket->Available() == 0) return false;
         size_t count = line.socket->Receive(buffer.data(), buffer.size());
         if (count == 0) Fail({Failure::Ended, type, 0, "", nullptr, false, line.number});
-        inlet.cutter.Add({buffer.data(), count}, [this](std::string_view payload) { Receive(payload); });
+        inlet.cutter.Add({buffer.data(), count}, [&](std::string_view payload) { Receive(payload, inlet); });
         return count > 0;
     } catch (const SocketError& error) {
         Fail({Failure::Receive, type, error.code, error.text, nullptr, false, line.number});
@@ -127,8 +136,11 @@ bool NetThreads::ReceiveOnce(TCPType type, Inlet& inlet, std::string& buffer) {
     }
 }
 
-void NetThreads::Receive(std::string_view payload) {
-    if (payload.size() < NetMsg::HeadLength) return AddLog("a frame without a message id was skipped");
+void NetThreads::Receive(std::string_view payload, Inlet& inlet) {
+    if (payload.size() < NetMsg::HeadLength) {
+        if (!std::exchange(inlet.hasBadFrame, true)) AddLog("frames without a message id are skipped");
+        return;
+    }
     NetMsgPtr msg = NetMsg::Received(payload);
     receivedBytes += sizeof(NetMsg) + payload.size();
     std::lock_guard guard(receiveLock);

@@ -57,13 +57,14 @@ private:
     struct Inlet {
         FrameCutter cutter;
         int number = 0;
+        bool hasBadFrame = false;  ///< which has been said
     };
 
     void RunSend();
     void SendOne(const NetMsgPtr& msg);  ///< whole, or reported as a failure
     void RunReceive();
     bool ReceiveOnce(TCPType type, Inlet& inlet, std::string& buffer);  ///< false when there was nothing
-    void Receive(std::string_view payload);
+    void Receive(std::string_view payload, Inlet& inlet);
     void Fail(Failure failure);
     Line LineOf(TCPType type);
 
@@ -76,6 +77,7 @@ private:
     std::mutex sendLock;
     std::condition_variable hasToSend;
     std::deque<NetMsgPtr> sendWaiting;
+    PerConnection<size_t> countWaiting{};  ///< in `sendWaiting`
 
     std::mutex receiveLock;
     std::deque<NetMsgPtr> received;

@@ -6,6 +6,7 @@
 #include "engine/classes/Convert.h"
 #include "engine/classes/Describe.h"
 #include "engine/script/ScriptState.h"
+#include "game/net/NetMsg.h"
 #include "messages/battle.pb.h"
 #include "messages/chapter.pb.h"
 #include "messages/common.pb.h"
@@ -171,7 +172,7 @@ void ScriptMessages::AddModule(ScriptState& state) {
 std::string ScriptMessages::Encode(const std::string& name, const Value& fields) {
     auto message = Make(name);
     Fill(*message, fields);
-    return message->SerializeAsString();
+    return EncodeMessage(*message);
 }
 
 Value ScriptMessages::Decode(const std::string& name, const std::string& bytes) {

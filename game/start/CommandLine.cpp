@@ -34,6 +34,7 @@ const char* CommandLine::Help() {
            "  --shot SECONDS:FILE.png take a picture at this moment; may be repeated\n"
            "  --draw ASSET FILE.png   draw a view, car or scene to a picture and end\n"
            "  --size WxH              size of the picture\n"
+           "  --verbose               the whole log here instead of in the data folder; --fast does the same\n"
            "  --help                  this text\n";
 }
 
@@ -55,6 +56,8 @@ std::optional<CommandLine> CommandLine::Parse(int count, const char* const* argu
             line.isHeadless = true;
         } else if (option == "--fast") {
             line.isFast = true;
+        } else if (option == "--verbose") {
+            line.isVerbose = true;
         } else if (option == "--auto") {
             line.isDrivenByItself = true;
         } else if (option == "--seed") {

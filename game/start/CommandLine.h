@@ -14,6 +14,7 @@ struct CommandLine {
 
     bool isHeadless = false;    ///< no window, real pictures
     bool isFast = false;        ///< constant step, as fast as it can, drawing only asked-for pictures
+    bool isVerbose = false;     ///< the whole log on the terminal
     uint64_t seed = 0;          ///< 0: from the clock
     float seconds = 0;          ///< of game time until the program ends; 0: until the player ends it
     int width = 0, height = 0;  ///< 0: as large as the machine draws smoothly

@@ -172,7 +172,9 @@ void GameManager::AddSingleRaceView() {
 void GameManager::StartStageRace(int stageId) {
     auto stage = ChapterManager::GetStageInfo(stageId);
     RaceMode::instance()->CurStageInfo = stage;
-    if (!GameConfig::Instance()->UseNetWork && stage) LoadingSceneMode::LoadScene(stage->autodromeMapData->m_scenename);
+    if (GameConfig::Instance()->UseNetWork || !stage) return;
+    if (!stage->autodromeMapData) return Log::Error("the track of stage " + ToText(stageId) + " is not in the tables");
+    LoadingSceneMode::LoadScene(stage->autodromeMapData->m_scenename);
 }
 
 std::string GameManager::GetActiveSceneAssetBundleName() { return "scenes/" + ToLower(Scenes::Active().Name()); }

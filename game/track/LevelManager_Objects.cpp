@@ -55,7 +55,9 @@ void LevelManager::CreateLineMesh(Transform* parent, const std::string& childNam
     if (!parent || childName.empty()) return;
     Ref<SceneObject> line = parent->Find(childName);
     MeshHolder* holder = line ? &line->GetOrAddComponent<MeshHolder>() : nullptr;
-    if (!holder || info.verts.empty() || info.uvs.empty() || info.triangles.empty()) {
+    bool isMesh = !info.triangles.empty() && info.triangles.size() % 3 == 0 && info.uvs.size() == info.verts.size();
+    for (int corner : info.triangles) isMesh &= corner >= 0 && corner < int(info.verts.size());
+    if (!holder || !isMesh) {
         Log::Error("没有配置为" + parent->Owner().Name() + "配置数据");
         return;
     }

@@ -52,6 +52,7 @@ public:
             marks.push_back(1);
         });
         about.Operation("Fail", [](Workshop&) { throw Error("the press is broken"); });
+        about.Operation("CallBack", [](Workshop&, std::shared_ptr<ScriptValue> f) { return f->Call({}); });
         about.Operation("Keep", [](Workshop& self, std::shared_ptr<ScriptValue> f) { self.kept.push_back(f); });
         about.Operation("Truncate", [](Workshop&, int number) { return number; });
         about.StaticOperation("Twice", [](int number) { return number * 2; });
@@ -104,6 +105,15 @@ protected:
             std::string joined;
             for (auto& result : results) joined += (joined.empty() ? "" : " ") + TextOf(result);
             return joined;
+        } catch (const Error& error) {
+            return "error: " + error.text.substr(0, error.text.find('\n'));
+        }
+    }
+    /// The first result of somebody else's text.
+    std::string RunOutside(const std::string& text) {
+        try {
+            auto results = scripts->RunStrangersText(text, "outside");
+            return results.empty() ? "" : TextOf(results[0]);
         } catch (const Error& error) {
             return "error: " + error.text.substr(0, error.text.find('\n'));
         }
@@ -265,19 +275,75 @@ TEST_F(ScriptTest, NothingLeadsOutOfTheSandbox) {
             << module;
     EXPECT_EQ(Run("return load('\\27LJ\\2\\0') == nil, load('return 5')()"), "true 5");
     EXPECT_EQ(Run("return getmetatable(Workshop.instance), getmetatable(Workshop)"), "false false");
+}
 
-    auto stranger = [&](const std::string& text) {
-        auto results = scripts->RunStrangersText(text, "stranger");
-        return results.empty() ? "" : TextOf(results[0]);
+TEST_F(ScriptTest, CallsWithoutEndAreErrors) {
+    const char* cases[] = {
+        "function f(s) return (s:gsub('.', f)) end f('a')",
+        "function f() return coroutine.wrap(f)() end f()",
+        "function f() return assert(coroutine.resume(coroutine.create(f))) end f()",
+        "function f() Workshop.instance:CallBack(f) end f()",
+        "function f() return f() + 1 end f()",
     };
-    Run("Panel = { Open = function() return 'open' end } secret = 1");
+    for (const char* text : cases) EXPECT_EQ(Run(text).substr(0, 6), "error:") << text;
+    EXPECT_EQ(Run("return coroutine.wrap(function(a) return a + 1 end)(2), ('abc'):gsub('b', 'x')"), "3 axc 1");
+}
+
+TEST_F(ScriptTest, TextFromOutsideSeesTheGameAndNothingBehindIt) {
+    AddScriptModules(*scripts);
+    Run("Panel = { Open = function(...) return 'open' .. select('#', ...) end, items = { 4 } } secret = 1 "
+        "function Panel.Take(given) taken = given.list[2] return { given } end");
     scripts->HideFromStrangers("secret");
-    EXPECT_EQ(stranger("return Panel.Open() .. Workshop.instance.name .. #List(1, 2)"), "openPit2");
-    for (const char* name :
-         {"secret", "require", "load", "loadstring", "_G", "getfenv", "setfenv", "package", "lpeg", "cjson"})
-        EXPECT_EQ(stranger("return " + std::string(name)), "nil") << name;
-    stranger("string.format = nil  print = nil  own = 1");
-    EXPECT_EQ(Run("return string.format ~= nil, print ~= nil, rawget(_G, 'own')"), "true true nil");
+    EXPECT_EQ(RunOutside("return Panel.Open(1, nil) .. Workshop.instance.name .. #List(1, 2) .. Panel.items[1]"),
+              "open2Pit24");
+    EXPECT_EQ(RunOutside("return Panel.Take({ list = { 7, 8 } })[1].list[1] .. ('a,b'):gsub(',', ';')"), "7a;b");
+    EXPECT_EQ(Run("return taken"), "8");
+    for (const char* name : {"secret", "require", "load", "loadstring", "_G", "getfenv", "setfenv", "package", "lpeg",
+                             "cjson", "rawset", "Panel.Hidden"})
+        EXPECT_EQ(RunOutside("return " + std::string(name)), "nil") << name;
+
+    for (const char* text :
+         {"Workshop.Twice = print", "Workshop.Tool.Jack = 2", "Vector3.Length = print", "Panel.Open = print",
+          "Panel.items[1] = 5", "Panel.Open(print)", "Panel.Take({ list = { 1, print } })"})
+        EXPECT_EQ(RunOutside(text).substr(0, 6), "error:") << text;
+    RunOutside("string.format = nil  print = nil  own = 1  table.insert(Panel.items, 6)");
+    EXPECT_EQ(Run("return Workshop.Twice(2), Vector3(0, 3, 4):Length(), Panel.Open(), #Panel.items, "
+                  "string.format ~= nil, print ~= nil, rawget(_G, 'own')"),
+              "4 5 open0 1 true true nil");
+}
+
+TEST_F(ScriptTest, TextFromOutsideEndsInTime) {
+    const char* cases[] = {
+        "while true do end",
+        "while true do pcall(function() while true do end end) end",
+        "coroutine.wrap(function() while true do end end)()",
+        "local s = 'x' while true do s = s .. s end",
+        "local t = {} for i = 1, 1e9 do t[i] = ('x'):rep(1e6) .. i end",
+        "return ('a'):rep(40):find(('a?'):rep(40) .. ('a'):rep(40))",
+        "Workshop.instance:CallBack(function() while true do end end)",
+        "Workshop.instance:CallBack(coroutine.wrap(function() while true do end end))",
+    };
+    for (const char* text : cases) EXPECT_EQ(RunOutside(text).substr(0, 6), "error:") << text;
+
+    // what it leaves behind is bounded as well, and our own scripts are not
+    RunOutside("Workshop.instance:Keep(function() while true do end end)");
+    EXPECT_THROW(Workshop::Instance()->kept[0]->Call({}), Error);
+    EXPECT_EQ(Run("local n = 0 for i = 1, 1e8 do n = n + 1 end return n"), "100000000");
+    EXPECT_EQ(RunOutside("return 1"), "1");
+}
+
+TEST_F(ScriptTest, TextFromOutsideWritesNoEndlessLog) {
+    size_t written = 0;
+    int listener = Log::AddListener([&](const std::string& text, auto&, LogKind) { written += text.size(); });
+    Log::SetEnabled(false);
+    for (int i = 0; i < 20; ++i) RunOutside("for i = 1, 5000 do print(('x'):rep(100)) end");
+    Log::SetEnabled(true);
+    EXPECT_GT(written, 100'000u);
+    EXPECT_LT(written, 1'000'000u);
+    written = 0;
+    Run("print('ours')");
+    EXPECT_EQ(written, 4u);
+    Log::RemoveListener(listener);
 }
 
 TEST_F(ScriptTest, RoutinesInLuaWait) {
