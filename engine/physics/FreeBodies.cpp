@@ -164,6 +164,8 @@ void FreeBodies::Enter(RigidBody& body) {
     btRigidBody& simulated = *body.simulated->body;
     Quaternion rotation = body.Rotation();
     simulated.setWorldTransform(btTransform(To(rotation), To(body.Position() + rotation * body.centerOfMass)));
+    // The library takes a driven body's speed from its way since the last step, and knows of no jumps or pauses.
+    if (!body.isSwept || wasIdle) simulated.setInterpolationWorldTransform(simulated.getWorldTransform());
     bool isFree = body.IsFree();
     int flags = simulated.getCollisionFlags() & ~btCollisionObject::CF_KINEMATIC_OBJECT;
     simulated.setCollisionFlags(isFree ? flags : flags | btCollisionObject::CF_KINEMATIC_OBJECT);
@@ -177,7 +179,10 @@ void FreeBodies::Enter(RigidBody& body) {
 }
 
 bool FreeBodies::Step(float seconds, const std::vector<RigidBody*>& bodies) {
-    if (std::none_of(bodies.begin(), bodies.end(), [](RigidBody* body) { return body->IsFree(); })) return false;
+    if (std::none_of(bodies.begin(), bodies.end(), [](RigidBody* body) { return body->IsFree(); })) {
+        wasIdle = true;
+        return false;
+    }
     if (!library) library = std::make_unique<Library>();
     FollowStillWorld();
     std::vector<RigidBody*> moved;
@@ -185,6 +190,7 @@ bool FreeBodies::Step(float seconds, const std::vector<RigidBody*>& bodies) {
         if (body->IsFree()) moved.push_back(body);
         Enter(*body);
     }
+    wasIdle = false;
     library->world.stepSimulation(seconds, 0);
     for (RigidBody* body : moved) {
         const btRigidBody& simulated = *body->simulated->body;

@@ -27,6 +27,7 @@ private:
 
     PhysicsWorld& world;
     std::unique_ptr<Library> library;
+    bool wasIdle = true;  ///< in the last step
     uint32_t stillVersion = 0;
 };
 

@@ -10,6 +10,9 @@
 namespace engine {
 
 namespace {
+
+/// A body that scrapes along something leaves it for a moment now and then: only after so many steps is it a new hit.
+constexpr int stepsApart = 3;
 constexpr float touchMargin = 0.01f;  ///< m; keeps a car that slides along a wall in touch with it
 PhysicsWorld* world = nullptr;
 
@@ -187,6 +190,12 @@ struct TriangleTouch {
     float depth;
     Vector3 point;
 };
+/// What moved a box out of a wall.
+struct Push {
+    const StillTriangle* by;
+    TriangleTouch touch;
+};
+
 bool TouchTriangle(const OrientedBox& box, const StillTriangle& triangle, TriangleTouch& touch) {
     float distance = Dot(triangle.normal, box.center - triangle.a);
     float depth = box.Radius(triangle.normal) - distance;
@@ -219,28 +228,33 @@ void PhysicsWorld::PushOutOfStillWorld(Solid& solid) {
     // In steps shorter than the body is thick, so that it cannot stand behind a wall before it has touched its front.
     int steps = 1 + int(solid.way.Length() / std::max(size, 0.05f));
     Vector3 end = solid.box.center, pushed;
+    std::vector<Push> pushes;
     for (int i = 1; i <= steps; ++i) {
         OrientedBox box = solid.box;
         box.center = end - solid.way * (1 - float(i) / float(steps)) + pushed;
         for (int round = 0; round < 4; ++round) {
-            float smallest = std::numeric_limits<float>::infinity();
-            Vector3 out;
+            Push nearest{nullptr, {std::numeric_limits<float>::infinity(), {}}};
             for (const StillTriangle& triangle : nearby) {
                 TriangleTouch touch;
-                if (!TouchTriangle(box, triangle, touch) || touch.depth <= 0.0001f || touch.depth >= smallest) continue;
-                smallest = touch.depth;
-                out = triangle.normal * touch.depth;
+                if (TouchTriangle(box, triangle, touch) && touch.depth > 0.0001f && touch.depth < nearest.touch.depth)
+                    nearest = {&triangle, touch};
             }
-            if (smallest == std::numeric_limits<float>::infinity()) break;
+            if (!nearest.by) break;
+            Vector3 out = nearest.by->normal * nearest.touch.depth;
             box.center += out;
             pushed += out;
+            pushes.push_back(nearest);
         }
     }
     if (pushed.SquaredLength() > 0) MoveSolid(solid, pushed);
     for (const StillTriangle& triangle : nearby) {
         TriangleTouch touch;
+        // A triangle's plane may have pushed the box further than the triangle itself reaches: it was touched all the same.
+        auto push = std::find_if(pushes.begin(), pushes.end(), [&](const Push& each) { return each.by == &triangle; });
         if (TouchTriangle(solid.box, triangle, touch))
             Touch(*solid.collider, *triangle.collider, touch.point, triangle.normal, -touch.depth);
+        else if (push != pushes.end())
+            Touch(*solid.collider, *triangle.collider, push->touch.point, triangle.normal, 0);
     }
 }
 
@@ -324,12 +338,25 @@ void TellObjects(Collider& collider, uint32_t callback, Call&& call) {
 }
 }  // namespace
 
+namespace {
+bool AreFarApart(const Collider& a, const Collider& b) {
+    Bounds near = a.WorldBox().AxisBounds();
+    constexpr float reach = 0.5f;  // m
+    near.Include(near.min - Vector3::One() * reach);
+    near.Include(near.max + Vector3::One() * reach);
+    return !near.Overlaps(b.WorldBox().AxisBounds());
+}
+}  // namespace
+
 void PhysicsWorld::TellContacts() {
     size_t count = contactPairs.size();
     for (size_t i = 0; i < count; ++i) {  // a callback may end others: they are marked, not removed
         ContactPair& pair = contactPairs[i];
         if (!pair.own) continue;
-        bool isOver = pair.lastStep != step, isNew = std::exchange(pair.isNew, false);
+        bool isApart = pair.lastStep != step;
+        bool isOver = isApart && (step - pair.lastStep > stepsApart || AreFarApart(*pair.own, *pair.other));
+        if (isApart && !isOver) continue;
+        bool isNew = std::exchange(pair.isNew, false);
         Contact contact;
         contact.otherBody = pair.other->AttachedBody();
         contact.otherObject = contact.otherBody ? &contact.otherBody->Owner() : &pair.other->Owner();

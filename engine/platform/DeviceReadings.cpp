@@ -77,6 +77,10 @@ void ReadGraphics(DeviceFacts& facts) {
     facts.graphicsVendor = text(GL_VENDOR);
     facts.graphicsVersion = text(GL_VERSION);
     facts.graphicsMemoryMB = Graphics::MemoryMegabytes();
+    auto id = [](const char* name) {
+        return int(std::strtol(ReadLine(std::string("/sys/class/drm/card0/device/") + name).c_str(), nullptr, 16));
+    };
+    facts.graphicsId = id("device"), facts.graphicsVendorId = id("vendor");
     std::string shaders = text(GL_SHADING_LANGUAGE_VERSION);
     facts.shaderLevel = int(ParseNumber(shaders.substr(0, shaders.find(' '))).value_or(0) * 100 + 0.5);
     facts.largestTexture = number(GL_MAX_TEXTURE_SIZE);

@@ -21,6 +21,7 @@ struct DeviceFacts {
 
     // graphics; empty and 0 in runs without
     std::string graphicsName, graphicsVendor, graphicsVersion;
+    int graphicsId = 0, graphicsVendorId = 0;  ///< as its maker numbers it; 0 when unknown
     int graphicsMemoryMB = 0;
     int shaderLevel = 0;  ///< 330 for version 3.30
     int largestTexture = 0, renderTargets = 0;

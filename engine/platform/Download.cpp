@@ -19,6 +19,19 @@ CURLM* Transfers() {
 }
 }  // namespace
 
+bool IsTrustworthy(const std::string& address) {
+    if (address.starts_with("https://") || address.starts_with("file://")) return true;
+    if (!address.starts_with("http://")) return false;
+    std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), &curl_url_cleanup);
+    char* host = nullptr;
+    if (!parts || curl_url_set(parts.get(), CURLUPART_URL, address.c_str(), 0) != CURLUE_OK ||
+        curl_url_get(parts.get(), CURLUPART_HOST, &host, 0) != CURLUE_OK)
+        return false;
+    std::string name = host;
+    curl_free(host);
+    return name == "localhost" || name == "127.0.0.1" || name == "[::1]";
+}
+
 struct DownloadStream::Transfer {
     CURL* handle = nullptr;
     std::ifstream file;

@@ -8,6 +8,9 @@
 
 namespace engine {
 
+/// That what arrives is what its server sent: https, or nothing that leaves this machine.
+bool IsTrustworthy(const std::string& address);
+
 /// Reads a stream piece by piece. Nothing more arrives than its reader takes: about 1 MiB is held at most.
 /// Routines that wait for it go on when there is something to read, or when it has ended.
 class DownloadStream final : public WaitObject {

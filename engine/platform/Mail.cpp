@@ -4,6 +4,7 @@
 #include <openssl/evp.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <cstring>
 #include <ctime>
 
@@ -78,6 +79,7 @@ std::string Mail::Send(const MailServer& server, int timeLimitSeconds) const {
     set(CURLOPT_USE_SSL, long(CURLUSESSL_ALL));  // never in the clear
     if (!server.user.empty())
         set(CURLOPT_USERNAME, server.user.c_str()), set(CURLOPT_PASSWORD, server.password.c_str());
+    if (const char* authorities = std::getenv("CURL_CA_BUNDLE")) set(CURLOPT_CAINFO, authorities);
     set(CURLOPT_MAIL_FROM, OneLine(from).c_str());
     set(CURLOPT_MAIL_RCPT, recipients);
     set(CURLOPT_UPLOAD, 1L);

@@ -29,23 +29,7 @@ void AICarController::OnDestroy() {
     waypointSelectJumpboard.clear();
 }
 
-void AICarController::UpdateInput() {
-    UpdateAIByWaypoint();
-    SteadyHands();
-}
-
-/// Keys that change in every frame would make the car tremble in its drifts.
-void AICarController::SteadyHands() {
-    constexpr float fastestTap = 0.08f;  // s
-    keysHeldFor += TimeInterval();
-    if (hasLeft == wasLeft && hasRight == wasRight) return;
-    if (keysHeldFor < fastestTap) {
-        hasLeft = wasLeft, hasRight = wasRight;
-    } else {
-        wasLeft = hasLeft, wasRight = hasRight;
-        keysHeldFor = 0;
-    }
-}
+void AICarController::UpdateInput() { UpdateAIByWaypoint(); }
 
 void AICarController::UpdateAIByWaypoint() {
     if (!aiStrategy) aiStrategy = carScript->aiStrategy ? carScript->aiStrategy : std::make_shared<CarAIStrategy>();

@@ -84,7 +84,6 @@ private:
     void CorrectTurnIn(const Step& step);
     void UseNitroAndTurbo(const Step& step, bool isSwingingOut);
 
-    void SteadyHands();
     void SteerLeft() { hasLeft = true, hasRight = false; }
     void SteerRight() { hasLeft = false, hasRight = true; }
     void SteerInto(const WaypointGizmos& curve);
@@ -100,6 +99,4 @@ private:
     int hitNoneCount = 0;                       ///< frames in a row with the nose against something
     float brakeTime = 0;                        ///< s of backing off that are left
     int backOffs = 0;                           ///< in a row, without getting away
-    bool wasLeft = false, wasRight = false;     ///< the steering keys as the car got them last
-    float keysHeldFor = 0;                      ///< s since they changed
 };

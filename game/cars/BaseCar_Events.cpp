@@ -240,6 +240,7 @@ Vector3 FreePlaceAt(const BaseCar& car, Vector3 position, Quaternion rotation) {
 }  // namespace
 
 void BaseCar::PlaceAndStop(Vector3 position, Quaternion rotation) {
+    carDync->BeginRun();
     carDync->SetCarTransform(FreePlaceAt(*this, position, rotation), rotation, true, true);
     carDync->ForceStopDriftingAndNitro(true, true, true, true);
 }

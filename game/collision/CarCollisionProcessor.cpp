@@ -163,7 +163,10 @@ void CarCollisionProcessor::SnapCarToGround(Vector3 forward, Vector3 velocity, b
     bool isInAir = carDync->IsCarRealInAir(), jumps = isBlockedByWall && carDync->DebugData().JumpCalcData.isJumping;
     Vector3 up = GroundNormal();
     CarPhysicCalculator& hidden = *carDync->CarPhyCalculator();
-    if (below.hit && !isInAir) hidden.SetCarTransDummyPosition(below.hitInfo.point);
+    if (below.hit && !isInAir) {  // the probe's point is a frame old: only its height counts
+        Vector3 place = hidden.CarTransDummyPosition();
+        hidden.SetCarTransDummyPosition(place + up * Dot(below.hitInfo.point - place, up));
+    }
     if (!isInAir && (below.hit || !jumps)) {
         Vector3 along = ProjectOnPlane(forward, up);
         if (along.SquaredLength() > nearZeroLength)

@@ -23,11 +23,8 @@ void CarCollisionProcessor::CalcRigCollision(Vector3 srcVeloA, Vector3 srcVeloB,
 
 void CarCollisionProcessor::EnterCarHitCar(Vector3& currentCarSpeed) {
     ProfileSample sample("CarCollisionProcessor.ProcessCarHitCar");
-    Vector3 before = currentCarSpeed;
     if (CanRollOver(*carScript)) currentCarSpeed = EnterAutoCarHitCar(currentCarSpeed);
     else if (IsPlayer(*carScript)) currentCarSpeed = EnterPlayerCarHitCar(currentCarSpeed);
-    Vector3 lost = before - currentCarSpeed;
-    Calc().camShakeAction(lost.Length() * 3.6f, ShakeType::eFull, lost);
     Calc().lockSteeringAndThrottleCountDown = Tuning().lockSteeringAndThrottleTime;
 }
 

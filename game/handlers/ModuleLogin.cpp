@@ -10,6 +10,7 @@
 #include "game/handlers/Requests.h"
 #include "game/login/HardwareInfo.h"
 #include "game/login/LoadingMode.h"
+#include "game/login/Vexholm_SDK_Entry.h"
 #include "game/net/NetReconnect.h"
 #include "game/net/NetReconnectHandler.h"
 #include "game/net/UDPNetManager.h"
@@ -111,6 +112,10 @@ void ModuleLogin::MsgGateWay_HandShake_Req() {
     request.mutable_token()->set_str_value(gateConnectToken);
     request.set_ucode(GameManager::Instance()->ClientUCode());
     request.set_macaddress(Device());
+    if (auto publisher = Vexholm_SDK_Entry::InUse()) {
+        request.set_servercode(publisher->GetServiceCode());
+        request.set_sdkaccountid(Vexholm_SDK_Entry::SdkUserID);
+    }
     Log::Info("已连接到网关服，向网关服发送握手消息");
     SendRequest(MSG_C2G_HANDSHAKE_REQ, request);
 }

@@ -1,8 +1,11 @@
 #include "game/handlers/ModulePlayer.h"
 
+#include "engine/base/Text.h"
 #include "game/garage/RoleManager.h"
 #include "game/handlers/PlayerInfo.h"
 #include "game/handlers/Requests.h"
+#include "game/login/LoadingMode.h"
+#include "game/login/Vexholm_SDK_Entry.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "game/tutorial/NoobGuideModule.h"
@@ -32,6 +35,18 @@ void ReadClientPart(const MsgProp_CreatePerson_Res& person, PlayerSelfData& reco
     if (!record.m_clientPart) Log::Error("新手引导完成标志:(部件信息)没有下发");
 }
 
+void TellPublisher(const std::string& level) {
+    auto publisher = Vexholm_SDK_Entry::InUse();
+    if (!publisher) return;
+    enum Report { firstTime = 1, entersGame };
+    LoadingMode& login = *LoadingMode::instance();
+    auto world = login.CurSltServerInfo();
+    for (Report kind : {firstTime, entersGame})
+        if (kind == entersGame || login.IsFirstTimeCreateRole)
+            publisher->Vexholm_SetGameInfo(kind, world ? world->name : "", world ? ToText(world->worldId) : "",
+                                           PlayerInfo::playerName, ToText(PlayerInfo::pdbid), level, "0");
+}
+
 }  // namespace
 
 void ModulePlayer::CreatePlayerInfo(const NetMsgPtr& msg) {
@@ -49,6 +64,7 @@ void ModulePlayer::CreatePlayerInfo(const NetMsgPtr& msg) {
     ReadClientPart(person, *record);
     record->upGradeData = ExcelData::Instance()->UpgradeDataDic.Find(int(value(EN_PERSON_PROP_LEVEL)));
     PlayerInfo::playerDataList.push_back(std::move(record));
+    TellPublisher(ToText(value(EN_PERSON_PROP_LEVEL)));
 }
 
 void ModulePlayer::OnUpdateDataPlayerInfo(const NetMsgPtr& msg) {

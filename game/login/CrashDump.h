@@ -1,11 +1,46 @@
+// What went wrong in a run, kept as "CrashDump/log.html" in the player's folder and mailed at the next start. Where it
+// goes is up to the deployment: REPORT_SERVER, REPORT_MAILBOX and REPORT_PASSWORD of the environment. Without them
+// nothing leaves the machine.
 #pragma once
+
+#include <future>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <vector>
 
 #include "game/core/Game.h"
 #include "game/core/Singleton.h"
 
-/// Keeps a report of what went wrong in a run, for the next start to send.
 class CrashDump final : public Singleton<CrashDump> {
 public:
     static const std::shared_ptr<CrashDump>& Instance() { return instance(); }
-    Routine CheckNeedSendDumpBeforeGameStart() { return {}; }
+    ~CrashDump();
+
+    Routine CheckNeedSendDumpBeforeGameStart();
+    void LogCallback(const std::string& condition, const std::string& stackTrace, LogKind type);
+    /// Sends a mail. `files` are only named in the decision whether there is something to send. True when it is sent, or
+    /// on its way.
+    static bool ReportException(const std::string& caption, const std::string& mailBody,
+                                const std::vector<std::string>& files = {}, bool bSync = false);
+
+private:
+    /// Every message once, in the order of its first time.
+    struct LogItem {
+        double timeStamp = 0;  ///< s since the start
+        std::string condition, stackTrace;
+        LogKind type = LogKind::Info;
+        int count = 1;
+    };
+    bool SendDumpDatas();
+    void CleanFolder();
+    void SaveLog() const;
+    void SaveLogToFile(const std::string& condition, const std::string& stackTrace, LogKind type);
+    Routine WatchMail();
+
+    std::mutex lock;  ///< of `logs`: an exception that ends the program may come from any thread
+    std::vector<LogItem> logs;
+    bool hasCreateLogFile = false;
+    int listener = 0;
+    std::future<std::string> mail;  ///< on its way; gives what went wrong
 };

@@ -11,6 +11,8 @@ void HardwareInfo::Describe(ClassDescription<HardwareInfo>& about) {
     about.ForScripts();
     about.StaticProperty("instance", &HardwareInfo::instance);
     about.StaticProperty("IsHighConfig", &HardwareInfo::IsHighConfig, &HardwareInfo::SetIsHighConfig);
+    about.Operation("InitInfoTxt", &HardwareInfo::InitInfoTxt);
+    about.Operation("CheckConfigHighLevel", &HardwareInfo::CheckConfigHighLevel);
     about.Operation("GetHardwearInfo", &HardwareInfo::GetHardwearInfo);
     about.Operation("GetHardwearInfoHTML", &HardwareInfo::GetHardwearInfoHTML);
     about.Operation("GetDeviceInfo", &HardwareInfo::GetDeviceInfo);
@@ -41,8 +43,11 @@ std::vector<std::string> ReportLines(const HardwareInfo& device) {
         {"系统内存大小MB", ToText(facts.memoryMB)},
         {"操作系统", facts.operatingSystem},
         {"设备唯一标识符", facts.identifier},
+        {"显卡ID", ToText(facts.graphicsId)},
         {"显卡名称", facts.graphicsName},
+        {"显卡类型", "OpenGLCore"},
         {"显卡供应商", facts.graphicsVendor},
+        {"显卡供应唯一ID", ToText(facts.graphicsVendorId)},
         {"显卡版本号", facts.graphicsVersion},
         {"显存大小MB", ToText(facts.graphicsMemoryMB)},
         {"显卡是否支持多线程渲染", ToText(false)},

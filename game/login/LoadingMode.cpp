@@ -20,6 +20,7 @@
 #include "game/garage/GarageSystem.h"
 #include "game/handlers/ModuleGarage.h"
 #include "game/handlers/ModuleLogin.h"
+#include "game/login/HotUpdate.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetReconnectHandler.h"
 #include "game/net/UDPNetManager.h"
@@ -65,6 +66,8 @@ void LoadingMode::Describe(ClassDescription<LoadingMode>& about) {
 }
 
 LoadingMode::LoadingMode() { ModuleLogin::RegisterNetmsgFunc(); }
+LoadingMode::~LoadingMode() = default;
+void LoadingMode::OnDestroy() { hotUpdate.reset(); }
 
 // --- the mode -------------------------------------------------------------------------------------------------------
 
@@ -79,6 +82,7 @@ void LoadingMode::Enter() {
 void LoadingMode::Update() {
     if (GameConfig::Instance()->UseNetWork && NetManager::netState[TCPType::LOGIN] != NetState::CONNECTED)
         UDPNetManager::Update();
+    if (hotUpdate) hotUpdate->Update();
     UpdateCountDown();
 }
 
@@ -98,6 +102,10 @@ Routine LoadingMode::InitializeFrameWork() {
     }
     UIManager::instance()->Init(&GameManager::Instance()->Owner());
     AssetManager::instance()->Init();
+    if (GameConfig::IsEnableHotUpdate() && leadsToLogin) {
+        hotUpdate = std::make_unique<HotUpdate>();
+        co_await hotUpdate->InitLocalResourcesList();
+    }
     Setting::Load();
     co_await AudioCommon::Init();
     for (int bank = int(EnumAudioBank::Bank_Weather); bank < int(EnumAudioBank::Bank_Size_Max); ++bank)
@@ -116,6 +124,11 @@ Routine LoadingMode::InitFrameWorkAfterHotUpdate() {
         co_return;
     }
     co_await ExcelData::Instance()->LoadData();
+    if (hotUpdate) {
+        SetTips("");
+        SetDetail("正在获取版本信息......");
+        co_await hotUpdate->InitHotUpdate();
+    }
     if (GameManager::HasGameDestroy() || GameManager::QuitAppTag()) co_return;
     LuaManager::instance()->Init();
     MessageBox::LoadData();

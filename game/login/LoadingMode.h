@@ -22,6 +22,7 @@ class ScriptValue;
 class Slider;
 class Text;
 }  // namespace engine
+class HotUpdate;
 class ScrollLoopCellWidget;
 
 class LoadingMode final : public Singleton<LoadingMode>, public GameMode {
@@ -42,11 +43,12 @@ public:
 
     static void Describe(ClassDescription<LoadingMode>& about);
     LoadingMode();
+    ~LoadingMode();
 
     void Enter() override;
     void Update() override;
     void Exist() override;
-    void OnDestroy() {}                   ///< the program ends
+    void OnDestroy();                     ///< the program ends
     void Destroy() { m_enterCount = 0; }  ///< at logout
 
     // start-up
@@ -88,6 +90,7 @@ public:
     void InitPanelLogin();
     void SendAccountLoginToServer(const std::string& account, const std::string& password);
     void SendGuestLoginToServer(const std::string& account, const std::string& password);
+    bool AutoSendThirdLogin();  ///< after the publisher's services switched the account; true when it was sent
     void SendThirdLogin(const std::string& tokenId, const std::string& userId);
     void OnAccountLoginSuccess(World defaultServer);
     void OnResponseRegistSuccess();
@@ -134,6 +137,8 @@ private:
     Ref<Text> txtTips, txtDetail, txtLoading;
     Ref<Slider> sliderProgress;
 
+    std::unique_ptr<HotUpdate> hotUpdate;  ///< null unless the settings want it
+
     // worlds
     using Reader = bool (LoadingMode::*)(const std::string& text);
     Routine Fetch(std::string address, std::string name, std::function<bool(const std::string&)> read, bool* isRead);
@@ -170,6 +175,7 @@ private:
     void OnClickAutoRegist();
     void OnClickChangeAccount();
     void LogInAgain();
+    void LogInThroughPublisher();
     void SaveLoginInfo();
     void ResetLoginInfo();
     void UpdateCountDown();

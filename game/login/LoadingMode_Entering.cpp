@@ -18,7 +18,7 @@
 #include "game/handlers/ModuleLogin.h"
 #include "game/login/HardwareInfo.h"
 #include "game/login/LoadingMode.h"
-#include "game/login/PublisherSdk.h"
+#include "game/login/Vexholm_SDK_Entry.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetMsgService.h"
 #include "game/net/NetReconnectHandler.h"
@@ -95,6 +95,7 @@ void LoadingMode::SendCreateActor(const std::string& actorName, int roleId, int 
 void LoadingMode::CancelAccountReq() { ModuleLogin::MsgLogin_CancelAccount_Req(); }
 
 void LoadingMode::BackToLoginPanelFromCreatePlayerPanel() {
+    if (auto publisher = Vexholm_SDK_Entry::InUse()) return publisher->Vexholm_SwitchAccount();
     std::string account = GameConfig::Instance()->Account, password = GameConfig::Instance()->Password;
     OnNetLost();
     isAutoLogin = true;  // to the enter button, not straight back here
@@ -169,6 +170,7 @@ Routine LoadingMode::DoSingleRace() {
 
 void LoadingMode::OnNetLost() {
     Log::Warning("OnNetLost");
+    if (auto publisher = Vexholm_SDK_Entry::InUse()) return publisher->Vexholm_Logout();  // its answer leads back
     ModuleLogin::MsgLogin_CancelAccount_Req();
     ModuleCommon::MsgCommon_ExitGame_Req(ModuleCommon::ExitGameType::BACKTOLOGIN);
     instance()->BackToLoginScene();

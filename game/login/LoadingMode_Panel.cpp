@@ -19,7 +19,7 @@
 #include "game/handlers/ModuleCommon.h"
 #include "game/handlers/ModuleLogin.h"
 #include "game/login/LoadingMode.h"
-#include "game/login/PublisherSdk.h"
+#include "game/login/Vexholm_SDK_Entry.h"
 #include "game/net/NetReconnectHandler.h"
 #include "game/start/GameManager.h"
 #include "game/ui/LuaManager.h"
@@ -105,7 +105,18 @@ void LoadingMode::InitPanelLogin() {
         if (GameConfig::Instance()->isAutoTest) LuaManager::CallMethod("AutoTest", "StartAutoTest");
         return;
     }
-    LogInAgain();
+    if (GameConfig::Instance()->isUseSDK) LogInThroughPublisher();
+    else LogInAgain();
+}
+
+/// The publisher's services have an account view of their own.
+void LoadingMode::LogInThroughPublisher() {
+    auto publisher = Vexholm_SDK_Entry::InUse();
+    bool isBack = std::exchange(GameConfig::Instance()->isGoBackLogin, false);
+    if (!publisher) Log::Error("Vexholm_SDK_Entry 实例为NULL");
+    else if (!isBack) publisher->Vexholm_Login();
+    ShowPart("PanelHasNotLoggedIn/ButtonOpenRegister", false);
+    ShowPart("PanelHasNotLoggedIn/ButtonGuestLogin", false);
 }
 
 void LoadingMode::BindPanel() {
@@ -164,6 +175,7 @@ void LoadingMode::ChangeToUnLoggedInState() {
     ShowPart("PanelLoggedIn", false);
     UIManager::instance()->HideUI("CreatePlayerPanel");
     loginPanel->SetActive(true);
+    AutoSendThirdLogin();
 }
 
 // --- the two windows ------------------------------------------------------------------------------------------------
@@ -183,6 +195,10 @@ void LoadingMode::CloseWindow(const std::string& name) {
 }
 
 void LoadingMode::OnClickOpenLoginPanel() {
+    if (GameConfig::Instance()->isUseSDK) {
+        if (auto publisher = Vexholm_SDK_Entry::InUse()) publisher->Vexholm_Login();
+        return;
+    }
     CloseWindow("PanelRegist");
     OpenWindow("PanelLogin");
 }
@@ -242,6 +258,12 @@ void LoadingMode::SendThirdLogin(const std::string& tokenId, const std::string& 
     if (curClickLoginCount >= mostPublisherLogins) return QuitGame();
     ModuleLogin::MsgLogin_ThirdAccountLogin_Req("", tokenId, userId);
     ++curClickLoginCount;
+}
+
+bool LoadingMode::AutoSendThirdLogin() {
+    if (!Vexholm_SDK_Entry::InUse() || !std::exchange(Vexholm_SDK_Entry::NeedSendThirdLogin, false)) return false;
+    SendThirdLogin(Vexholm_SDK_Entry::SdkTokenID, Vexholm_SDK_Entry::SdkUserID);
+    return true;
 }
 
 void LoadingMode::OnClickGuestLogin() {
@@ -310,6 +332,7 @@ void LoadingMode::ResetLoginInfo() {
 
 void LoadingMode::OnClickChangeAccount() {
     Log::Warning("LoadingMode.OnClickChangeAccount()");
+    if (auto publisher = Vexholm_SDK_Entry::InUse()) return publisher->Vexholm_Logout();  // its answer leads back
     ModuleLogin::MsgLogin_CancelAccount_Req();
     ModuleCommon::MsgCommon_ExitGame_Req(ModuleCommon::ExitGameType::BACKTOLOGIN);
     BackToLoginScene();

@@ -96,22 +96,12 @@ bool LoadingMode::InitServerListFromConfigXml(const std::string& text) {
 
 // --- fetching them --------------------------------------------------------------------------------------------------
 
-namespace {
-
-/// Worlds name the servers that get the password: their list must come from where it says.
-bool IsTrustworthy(const std::string& address) {
-    return address.starts_with("https://") || address.starts_with("http://127.0.0.1") ||
-           address.starts_with("http://localhost");
-}
-
-}  // namespace
-
 Routine LoadingMode::Fetch(std::string address, std::string name, std::function<bool(const std::string&)> read,
                            bool* isRead) {
     constexpr int most = 3;
     for (int attempt = 1;; ++attempt) {
         Log::Info("开始第" + ToText(attempt) + "次下载" + name + "," + address);
-        if (IsTrustworthy(address)) {
+        if (IsTrustworthy(address)) {  // worlds name the servers that get the password
             auto download = Download::Start(address);
             co_await download;
             if (!download->Error().empty()) Log::Warning(download->Error());

@@ -15,7 +15,7 @@
 #include "game/garage/GarageMode.h"
 #include "game/login/HardwareInfo.h"
 #include "game/login/LoadingMode.h"
-#include "game/login/PublisherSdk.h"
+#include "game/login/Vexholm_SDK_Entry.h"
 #include "game/net/NetMsgService.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
@@ -65,7 +65,7 @@ void LoadingSceneMode::LoadScene(const std::string& sceneName) {
 }
 
 void LoadingSceneMode::Enter() {
-    if (PublisherSdk* sdk = PublisherSdk::Bridge()) sdk->CloseFrame();
+    if (auto publisher = Vexholm_SDK_Entry::InUse()) publisher->Vexholm_CloseFrame();
     bool isRace = !IsGarage(curLoadScene);
     if (isRace) {
         TellServer("开始进入比赛场景！");

@@ -158,7 +158,7 @@ void CarDynamicSystem::ProcessRenderFrameUpdate(float dt) {
         carPhysicCalculator->UpdateRenderFrame(timeDeltaPerFrame);
         if (Transform* dummy = CarTransDummy()) ProcessHorzRayHits(*dummy);
     }
-    lastKeyState = carDebug.KeyStateData;
+    run.lastKeyState = carDebug.KeyStateData;
     carDebug.CommonCalcData.carSpeedKMHLastRenderFrame = carDataCurrentFrame.speedKMH;
 }
 

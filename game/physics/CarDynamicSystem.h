@@ -159,23 +159,23 @@ public:
     bool StateTurbo() const { return carDebug.KeyStateData.turboPressed; }
     void SetStateTurbo(bool on) { carDebug.KeyStateData.turboPressed = on; }
     bool IsNullOperation() const;  ///< nothing held; turbo does not count
-    const KeyState& GetLastKeyState() const { return lastKeyState; }
+    const KeyState& GetLastKeyState() const { return run.lastKeyState; }
 
     // flags that others set
     bool AcceptInput() const { return acceptInput; }
     void SetAcceptInput(bool accept);  ///< refusing ends drift, nitro and turbo
     bool ForceStopOnRoad() const { return forceStopOnRoad; }
     void SetForceStopOnRoad(bool stop);  ///< stopping also takes the speed, drift, nitro and turbo
-    bool IsCarDeadAndFreeze() const { return isCarDeadAndFreeze; }
-    void SetIsCarDeadAndFreeze(bool dead) { isCarDeadAndFreeze = dead; }
+    bool IsCarDeadAndFreeze() const { return run.isCarDeadAndFreeze; }
+    void SetIsCarDeadAndFreeze(bool dead) { run.isCarDeadAndFreeze = dead; }
     bool NeedLockCarTopSpeed() const { return carDebug.CommonCalcData.needLockCarTopSpeed; }
     void SetNeedLockCarTopSpeed(bool lock) { carDebug.CommonCalcData.needLockCarTopSpeed = lock; }
-    bool NeedWaitReleaseHandbrake() const { return needWaitReleaseHandbrake; }
-    void SetNeedWaitReleaseHandbrake(bool wait) { needWaitReleaseHandbrake = wait; }
+    bool NeedWaitReleaseHandbrake() const { return run.needWaitReleaseHandbrake; }
+    void SetNeedWaitReleaseHandbrake(bool wait) { run.needWaitReleaseHandbrake = wait; }
     bool NeedUpdateSpeedCurve() const { return needUpdateSpeedCurve; }
     void SetNeedUpdateSpeedCurve(bool update) { needUpdateSpeedCurve = update; }
-    bool NeedBlendOnNitroStopDrifting() const { return needBlendOnNitroStopDrifting; }
-    void SetNeedBlendOnNitroStopDrifting(bool blend) { needBlendOnNitroStopDrifting = blend; }
+    bool NeedBlendOnNitroStopDrifting() const { return run.needBlendOnNitroStopDrifting; }
+    void SetNeedBlendOnNitroStopDrifting(bool blend) { run.needBlendOnNitroStopDrifting = blend; }
     bool ForceSyncInPhyFrame() const { return forceSyncInPhyFrame; }
     void SetForceSyncInPhyFrame(bool sync) { forceSyncInPhyFrame = sync; }
 
@@ -220,6 +220,7 @@ public:
     void ResetCarInPlace();                                        ///< a car in the air, back on its wheels below
     void ResetPhysicState(Vector3 position, Quaternion rotation);  ///< as if new, on the track below
     void ResetData();
+    void BeginRun();  ///< forgets all that the car was in the middle of
     void ApplyCarDataAfterCollision();
     void UpdateCarRigidBody();
 
@@ -294,7 +295,6 @@ private:
     CarStateData carDataCurrentFrame;
     CarCollisionCalcData carCollisionCalcData;
     CarRayTester carRayTester;
-    KeyState lastKeyState;
     CarRunningEvent evtCarRunning;
 
     Ref<RigidBody> rigid;
@@ -304,10 +304,15 @@ private:
 
     bool hasInit = false;
     bool acceptInput = true, forceStopOnRoad = false;
-    bool isCarDeadAndFreeze = false;
-    bool needWaitReleaseHandbrake = false;  ///< after nitro ended a drift, the hand brake must come off once
+    /// What belongs to the present run, from one reset to the next.
+    struct Run {
+        bool isCarDeadAndFreeze = false;
+        bool needWaitReleaseHandbrake = false;  ///< after nitro ended a drift, the hand brake must come off once
+        bool needBlendOnNitroStopDrifting = false;
+        KeyState lastKeyState;
+    };
+    Run run;
     bool needUpdateSpeedCurve = true;
-    bool needBlendOnNitroStopDrifting = false;
     bool forceSyncInPhyFrame = false;
     std::vector<Ref<JumpingBoard>> inJumpBoardList;
     uint32_t currentRenderFrame = 0;

@@ -7,6 +7,7 @@
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicCalculator.h"
 #include "game/physics/DrivingMath.h"
+#include "game/physics/JumpingBoard.h"
 
 void CarDynamicSystem::SetCarVelocity(Vector3 velocity, bool) {
     if (!velocity.IsFinite()) return;
@@ -52,8 +53,18 @@ void CarDynamicSystem::ResetCarInPlace() {
     SetCarSnapGround(true, true, true);
 }
 
+void CarDynamicSystem::BeginRun() {
+    run = {};
+    for (const Ref<JumpingBoard>& board : std::exchange(inJumpBoardList, {}))
+        if (board) board->Forget(*this);
+    carDataCurrentFrame.isInJumpingBoardRange = false;
+    carDebug.GravitySetting.Reset();
+    if (carPhysicCalculator) carPhysicCalculator->BeginRun();
+}
+
 void CarDynamicSystem::ResetPhysicState(Vector3 position, Quaternion rotation) {
     StopDriftingAndNitro();
+    BeginRun();
     ResetData();
     SetCarVelocity({});
     RayHit below;
@@ -124,8 +135,9 @@ int CarDynamicSystem::GetHitPartType(const CarDynamicSystem& car, const ContactP
 
 int CarDynamicSystem::GetHitPartType(const CarDynamicSystem& car, Vector3 point, bool singleType) {
     if (!car.carCollider) return eHitPartNone;
-    Vector3 local = car.Place().PointToLocal(point),
-            half = Max(car.carCollider->LocalBounds().HalfSize(), Vector3::One() * 0.01f);
+    const Bounds& body = car.carCollider->LocalBounds();
+    Vector3 local = car.carCollider->Place().PointToLocal(point) - body.Center(),
+            half = Max(body.HalfSize(), Vector3::One() * 0.01f);
     Vector3 share{local.x / half.x, local.y / half.y, local.z / half.z};
     int floorOrTop = share.y <= -0.5f ? eHitFloor : share.y >= 0.5f ? eHitTop : 0;
     int leftOrRight = share.x <= -0.5f ? eHitLeft : share.x >= 0.5f ? eHitRight : 0;

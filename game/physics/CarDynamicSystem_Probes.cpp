@@ -80,7 +80,7 @@ void CarDynamicSystem::ProcessHorzRayHits(const Transform& carTrans) {
         if (found.hasHit && (!rays.nearestHitRes.hasHit || found.hitDist < rays.nearestHitRes.hitDist))
             rays.nearestHitRes = found;
         if (!wheel->forwardHitRay.isFront || !sharpest.hasHit) continue;
-        if (!rays.maxSteeringHitRes.hasHit || sharpest.hitRay->angleFromHitNormalToCarForward <
+        if (!rays.maxSteeringHitRes.hasHit || sharpest.hitRay->angleFromHitNormalToCarForward >
                                                   rays.maxSteeringHitRes.hitRay->angleFromHitNormalToCarForward)
             rays.maxSteeringHitRes = sharpest;
     }

@@ -94,12 +94,12 @@ bool CarDynamicSystem::MayLeaveNitroLevel(int level) {
 void CarDynamicSystem::EndDriftForEjection(bool needWaitForHandbrake) {
     using Reset = CarNitro::SteeringResetTypeOnStopDrifting;
     SetDriftingActive(false);
-    if (needWaitForHandbrake) needWaitReleaseHandbrake = true;
+    if (needWaitForHandbrake) run.needWaitReleaseHandbrake = true;
     Reset reset = carNitro.steeringResetType;
     if (reset == Reset::eVeloBlendToCarForward || reset == Reset::eCarForwardBlendToVelo)
-        needBlendOnNitroStopDrifting = true;
+        run.needBlendOnNitroStopDrifting = true;
     if (reset != Reset::eVeloAllignToCarForwardImmediate && reset != Reset::eCarForwardAllignToVeloImmediate) return;
-    needBlendOnNitroStopDrifting = false;
+    run.needBlendOnNitroStopDrifting = false;
     SetCarSteeringAngle(0, true);
     if (!CarTransDummy()) return;
     if (reset == Reset::eCarForwardAllignToVeloImmediate) carPhysicCalculator->AllignCarForwardToCarVelo();
@@ -189,23 +189,23 @@ void CarDynamicSystem::RemoveJumpBoard(JumpingBoard& board) {
 }
 
 void CarDynamicSystem::SetCarEnterReverseAlignment() {
-    if (!CarSurroundings::IsWhiteBoxTest() && !isCarDeadAndFreeze)
+    if (!CarSurroundings::IsWhiteBoxTest() && !run.isCarDeadAndFreeze)
         evtCarRunning(CarRunningEventType::eEnterReverseAlignment);
 }
 
 void CarDynamicSystem::SetCarLeaveReverseAlignment() {
     evtCarRunning(CarRunningEventType::eLeaveReverseAlignment);
-    isCarDeadAndFreeze = false;
+    run.isCarDeadAndFreeze = false;
 }
 
 void CarDynamicSystem::SetCarDead(DeadZone* zone) {
     carCollisionCalcData.hitDeadZone = zone;
-    if (!isCarDeadAndFreeze) evtCarRunning(CarRunningEventType::eCarDead);
+    if (!run.isCarDeadAndFreeze) evtCarRunning(CarRunningEventType::eCarDead);
 }
 
 void CarDynamicSystem::SetCarReborn() {
     evtCarRunning(CarRunningEventType::eCarReborn);
-    isCarDeadAndFreeze = false;
+    run.isCarDeadAndFreeze = false;
 }
 
 void CarDynamicSystem::SetCarShiftSpeedLevel() { evtCarRunning(CarRunningEventType::eCarShiftSpeedLevel); }

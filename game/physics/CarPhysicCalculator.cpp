@@ -56,6 +56,11 @@ void CarPhysicCalculator::Init() {
     carDriftingController.Init(carDync);
 }
 
+void CarPhysicCalculator::BeginRun() {
+    if (cornerTurn) cornerTurn->Kill();
+    static_cast<CarRun&>(*this) = {};
+}
+
 void CarPhysicCalculator::InitCarSuspension() {
     for (const Ref<WheelCollision>& wheel : carDync.WheelCollisionArray()) {
         if (!wheel) continue;

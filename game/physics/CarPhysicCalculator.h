@@ -27,7 +27,26 @@ class Tween;
 }  // namespace engine
 class CarDynamicSystem;
 
-class CarPhysicCalculator {
+/// What the driving model is in the middle of. It belongs to the present run: a reset assigns a fresh one.
+struct CarRun {
+    float limitDrag = 0;
+    Vector3 carRight = Vector3::Right(), carUp = Vector3::Up(), carForward = Vector3::Forward();
+    float carSpeedWithSign = 0;  ///< negative backwards
+    bool isCarWillDrop = false;  ///< falls off an overhanging surface
+    bool hasAccerSteeringLeft = false, hasAccerSteeringRight = false;
+    bool isCarSteeringLeft = false, isCarSteeringRight = false;
+    const CarSpeedCurve::SpeedLevel* speedLV = nullptr;  ///< at the start of this step
+    int lastSpeedLevel = 0, currentSpeedLevel = 0;
+    float throttleTimeLength = 0;
+    float shiftSpeedLevelCountDown = -1;
+    float shiftRate = 1;  ///< 1 while no level change is under way
+    bool accelerateOnShiftUpSpeedLevel = false;
+    bool hasTriggerLanding = false;
+    Vector3 hitPoint, hitNormal;                ///< of the last blocked step
+    std::shared_ptr<engine::Tween> cornerTurn;  ///< turns the hidden pose out of a corner
+};
+
+class CarPhysicCalculator : CarRun {
 public:
     /// What a wall beside the road asks of a car that drives towards it.
     enum class AutoDriftingType : int { eNone = 0, eTriggerDrifting = 1, eTriggerDriftingFastRotation = 2 };
@@ -35,6 +54,7 @@ public:
     explicit CarPhysicCalculator(CarDynamicSystem& carDynamic);
     ~CarPhysicCalculator();
     void Init();
+    void BeginRun();
 
     // the three entry points of a frame; `dt` is the frame's time
     void UpdateCarPhysic(float dt);
@@ -226,30 +246,13 @@ private:
 
     Ref<RigidBody> carRigid;
     Ref<Collider> carCollider;
-    Ref<SceneObject> dummy;             ///< its transform is the hidden pose
-    std::shared_ptr<Tween> cornerTurn;  ///< turns the hidden pose out of a corner
+    Ref<SceneObject> dummy;  ///< its transform is the hidden pose
     CarDriftingController carDriftingController;
 
-    float limitDrag = 0;
     /// How far a flying car levels out per step, far from and close to the ground.
     static constexpr float minDamping = 0.01f, maxDamping = 0.1f;
-    Vector3 carRight = Vector3::Right(), carUp = Vector3::Up(), carForward = Vector3::Forward();
-    float carSpeedWithSign = 0;  ///< negative backwards
-    bool isCarWillDrop = false;  ///< falls off an overhanging surface
     static constexpr float epslonAngle = 0.001f, epslonSpeed = 0.001f;
-    bool hasAccerSteeringLeft = false, hasAccerSteeringRight = false;
-    bool isCarSteeringLeft = false, isCarSteeringRight = false;
     static constexpr float fastDropDist = 0.1f;  ///< a car this close above the road still stands on it
-
-    const CarSpeedCurve::SpeedLevel* speedLV = nullptr;  ///< at the start of this step
-    int lastSpeedLevel = 0, currentSpeedLevel = 0;
-    float throttleTimeLength = 0;
-    float shiftSpeedLevelCountDown = -1;
-    float shiftRate = 1;  ///< 1 while no level change is under way
-    bool accelerateOnShiftUpSpeedLevel = false;
-
-    bool hasTriggerLanding = false;
-    Vector3 hitPoint, hitNormal;  ///< of the last blocked step
 
     // where the pose last made sense
     Vector3 lastGoodPosition;

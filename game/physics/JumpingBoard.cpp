@@ -73,7 +73,13 @@ void JumpingBoard::Enter(CarDynamicSystem& car) {
     jump.lastEnterJumpBoardRot = car.CarRotation();
 }
 
+void JumpingBoard::Forget(CarDynamicSystem& car) {
+    std::erase_if(triggerCars, [&](const Guest& guest) { return guest.car.Get() == &car; });
+    if (Transform* body = car.CarColliderTransform()) body->SetLocalPosition(car.OriCarColliderPos());
+}
+
 void JumpingBoard::Leave(CarDynamicSystem& car) {
+    if (!FindGuest(car)) return;  // it was put somewhere else, and jumps nowhere
     SetCarVelocityOnJumpOut(car, true);
     std::erase_if(triggerCars, [&](const Guest& guest) { return guest.car.Get() == &car; });
     car.RemoveJumpBoard(*this);

@@ -16,6 +16,8 @@ public:
 
     static void Describe(ClassDescription<JumpingBoard>& about);
 
+    void Forget(CarDynamicSystem& car);  ///< it was put somewhere else
+
     void OnCreate() override;
     void OnFrame() override;
     void OnTriggerEnter(Collider& other) override;

@@ -20,7 +20,7 @@
 #include "game/core/SceneHost.h"
 #include "game/handlers/ModuleSingleRace.h"
 #include "game/login/LoadingSceneMode.h"
-#include "game/login/PublisherSdk.h"
+#include "game/login/Vexholm_SDK_Entry.h"
 #include "game/net/NetMsgService.h"
 #include "game/race/PVEDialogModule.h"
 #include "game/race/RaceBase.h"
@@ -321,7 +321,7 @@ Routine RaceBase::StartRace() {
         SceneHost::Instance()->StartRoutine(RaceMode::instance()->DestroyLoading());
         LogStep(" - 释放Loading界面资源，准备进入单局");
     }
-    if (PublisherSdk* sdk = PublisherSdk::Bridge()) sdk->OpenFrame();
+    if (auto publisher = Vexholm_SDK_Entry::InUse()) publisher->Vexholm_OpenFrame();
     int loadingTime = int((Time::RealTime() - raceLoadingTime) * 1000);
     std::string text =
         Format("从加载场景到进入比赛的时间：{0} 场景名称：{1}", loadingTime, LoadingSceneMode::curLoadScene);

@@ -8,7 +8,7 @@
 #include "game/core/ProfileCollector.h"
 #include "game/core/TimeManager.h"
 #include "game/handlers/ModuleSingleRace.h"
-#include "game/login/PublisherSdk.h"
+#include "game/login/Vexholm_SDK_Entry.h"
 #include "game/net/NetReconnectHandler.h"
 #include "game/net/UDPNetManager.h"
 #include "game/race/AutoTestRace.h"
@@ -93,7 +93,7 @@ void RaceMode::Update() {
 }
 
 void RaceMode::Exist() {
-    if (PublisherSdk* sdk = PublisherSdk::Bridge()) sdk->CloseFrame();
+    if (auto publisher = Vexholm_SDK_Entry::InUse()) publisher->Vexholm_CloseFrame();
     Time::SetScale(1);
     Time::SetFixedStep(TimeManager::DefaultFixedDeltaTime);  // a close-up may have been cut short
     CurStageInfo.reset();

@@ -16,6 +16,7 @@
 #include "game/handlers/ModuleCommon.h"
 #include "game/login/LoadingMode.h"
 #include "game/login/LoadingSceneMode.h"
+#include "game/login/Vexholm_SDK_Entry.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/render/EffectSettingModule.h"
@@ -206,8 +207,12 @@ void SettingSystem::LeaveGame() {
     if (type >= RaceType::eMultiRace && type <= RaceType::eItemMulti) PVPHallRoomMate::instance()->RequestExitRoom();
 }
 
-void SettingSystem::SettingHelp() {}
-void SettingSystem::SettingGoCenter() {}
+void SettingSystem::SettingHelp() {
+    if (auto publisher = Vexholm_SDK_Entry::InUse()) publisher->EnterServiceQuestion();
+}
+void SettingSystem::SettingGoCenter() {
+    if (auto publisher = Vexholm_SDK_Entry::InUse()) publisher->Vexholm_GoCenter();
+}
 
 void SettingSystem::SettingBackToLogin() {
     Log::Info("SettingSystem.SettingBackToLogin");
@@ -217,6 +222,7 @@ void SettingSystem::SettingBackToLogin() {
 
 void SettingSystem::UnregistGame() {
     Log::Info("SettingSystem.UnregistGame");
+    if (auto publisher = Vexholm_SDK_Entry::InUse()) return publisher->Vexholm_Logout();  // its answer leads back
     ModuleCommon::MsgCommon_ExitGame_Req(ModuleCommon::ExitGameType::BACKTOLOGIN);
     LoadingMode::instance()->BackToLoginScene();
 }

@@ -38,7 +38,7 @@ void SmoothFollowCamera::Init() {
     RecordBrowseCameraManager::Instance().Init(*this);
     innerParam.carDync = target ? target->Owner().GetComponent<CarDynamicSystem>() : nullptr;
     innerParam.carPhxBehv = target && UsesForces() ? target->Owner().GetComponent<CarPhysicBehaviour>() : nullptr;
-    innerParam.curDeflAngle = innerParam.curHorzAngle = innerParam.curHorzOffset = headingLag = 0;
+    innerParam.curDeflAngle = innerParam.curHorzAngle = innerParam.curHorzOffset = 0;
     innerParam.curVertAngle = VertMaxAngle();
     SetFiledOfView(publicParam.curCamParam.fov);
     if (!innerParam.carDync) return;
@@ -144,7 +144,6 @@ void SmoothFollowCamera::UpdateControlParams() {
                 steering);
     UpdatePitch();
     UpdateLookAtShifts();
-    UpdateHeadingLag();
 }
 
 SmoothFollowCamera::Steering SmoothFollowCamera::ReadSteering() const {
@@ -218,20 +217,6 @@ void SmoothFollowCamera::UpdateLookAtShifts() {
     innerParam.curHorzForwardOffset = Lerp(innerParam.curHorzForwardOffset, ahead, deltaTime);
 }
 
-/// What the car turned in this frame counts as turned evenly, so that long and short frames give the same view.
-void SmoothFollowCamera::UpdateHeadingLag() {
-    constexpr float jump = 45;  // nothing turns that far in a frame: the car was put somewhere else
-    float delay = publicParam.headingDelay;
-    Vector3 up = -innerParam.carDync->DebugData().GravitySetting.gravityDir;
-    Vector3 heading = ProjectOnPlane(TravelDirection(), up);
-    float turn = SignedAngle(lastHeading, heading, up);
-    lastHeading = heading;
-    if (delay <= 0 || std::fabs(turn) > jump) headingLag = 0;
-    if (delay <= 0 || deltaTime <= 0 || std::fabs(turn) > jump) return;
-    float kept = std::exp(-deltaTime / delay);
-    headingLag = headingLag * kept + turn / deltaTime * delay * (1 - kept);
-}
-
 // --- follow ---------------------------------------------------------------------------------------------------------
 
 Vector3 SmoothFollowCamera::TravelDirection() const {
@@ -258,7 +243,7 @@ void SmoothFollowCamera::ComputeFollowView() {
     if (forward == Vector3::Zero())
         forward = ProjectOnPlane(Place().Forward(), up).Normalized();  // it stands on its nose
     Quaternion base = Quaternion::LookRotation(forward, up);
-    Quaternion swung = base * Quaternion::Euler(0, -now.curHorzAngle - headingLag, 0);
+    Quaternion swung = base * Quaternion::Euler(0, -now.curHorzAngle, 0);
     now.lookAtPos = target->Position() + (publicParam.viewPointFixRelToCar ? swung : base) * offset;
     now.cameraRotation = swung * Quaternion::Euler(now.curVertAngle, 0, now.curDeflAngle);
     PlaceBehindLookAt();

@@ -108,7 +108,6 @@ public:
         CameraAllignType camAllignType = CameraAllignType::eAllignToCarForward;
         float blendSpeedMin = 90, blendSpeedMax = 90;  ///< degrees per s, when aligned with the car's velocity
         float maxBlendAngle = 90;                      ///< degrees at which blendSpeedMax is reached
-        float headingDelay = 0;  ///< s by which the view turns after the car; 0.1 is smooth, 0.3 a boat
         bool useFixViewDist = false;
         float fixViewDist = 10;  ///< m
     };
@@ -223,7 +222,6 @@ private:
     void UpdateSwing(Swing swing, const Steering& steering) const;
     void UpdatePitch();
     void UpdateLookAtShifts();
-    void UpdateHeadingLag();
     Steering ReadSteering() const;
 
     // follow
@@ -247,6 +245,4 @@ private:
     InnerParam innerParam;
     CameraParam oriParameter;
     Vector3 lastUp{0, 1, 0};
-    Vector3 lastHeading;
-    float headingLag = 0;  ///< degrees
 };

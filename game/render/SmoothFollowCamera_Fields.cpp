@@ -95,7 +95,6 @@ void Chase::PublicParam::Describe(ClassDescription<PublicParam>& about) {
     about.Field("blendSpeedMin", &PublicParam::blendSpeedMin);
     about.Field("blendSpeedMax", &PublicParam::blendSpeedMax);
     about.Field("maxBlendAngle", &PublicParam::maxBlendAngle);
-    about.Field("headingDelay", &PublicParam::headingDelay);
     about.Field("useFixViewDist", &PublicParam::useFixViewDist);
     about.Field("fixViewDist", &PublicParam::fixViewDist);
 }

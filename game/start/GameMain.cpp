@@ -11,9 +11,10 @@
 #include "game/login/CrashDump.h"
 #include "game/login/HardwareInfo.h"
 #include "game/login/LoadingMode.h"
-#include "game/login/PublisherSdk.h"
+#include "game/login/SDKCallBack.h"
 #include "game/render/SettingSystem.h"
 #include "game/start/GameManager.h"
+#include "game/start/LocalPublisher.h"
 #include "game/start/NetworkSetup.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/UIManager.h"
@@ -56,10 +57,13 @@ void GameMain::OnCreate() {
 void GameMain::StartServices() {
     SettingSystem::RestoreSoundValue();
     HardwareInfo::instance()->InitInfoTxt();
-    const GameConfig& config = *GameConfig::Instance();
+    GameConfig& config = *GameConfig::Instance();
+    if (LocalPublisher::Start()) config.isUseSDK = true;
     if (config.CollectCrashDump) StartRoutine(CrashDump::Instance()->CheckNeedSendDumpBeforeGameStart());
-    PublisherSdk* bridge = config.isUseSDK ? PublisherSdk::Bridge() : nullptr;
-    if (bridge) bridge->Start("1.0.1", "1.0.1", isDebugBuild);
+    if (auto publisher = Vexholm_SDK_Entry::InUse()) {
+        publisher->Vexholm_init(std::make_shared<SDKCallBack>(), "1.0.1", "1.0.1");
+        publisher->SetLogs(isDebugBuild);
+    }
 }
 
 void GameMain::OnStart() { Init(); }

@@ -6,6 +6,7 @@
 #include "game/handlers/ModuleSingleRace.h"
 #include "game/hud/GameResultView.h"
 #include "game/login/LoadingMode.h"
+#include "game/login/Vexholm_SDK_Entry.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetReconnectHandler.h"
 #include "game/net/UDPNetManager.h"
@@ -28,6 +29,13 @@ void ShakeHands(TCPType type) {
     if (type == TCPType::BATTLE) ModuleSingleRace::MsgBattleGate_Client_HandShake_Req();
 }
 
+bool RedoPublisherLogin() {
+    if (!Vexholm_SDK_Entry::NeedSendThirdLogin) return false;
+    LoadingMode::instance()->BackToLoginScene();
+    LoadingMode::instance()->AutoSendThirdLogin();  // nothing is left to do when the login view has sent it already
+    return true;
+}
+
 void LeaveOnlineRace() {
     if (Ref<GameResultView> results = GameResultView::Instance()) results->ReturnGarage();
     PVPHallRoomMate::instance()->RequestExitRoom();
@@ -45,6 +53,7 @@ void ConnectNetworkToGame() {
         .showHint = [](const std::string& text) { UIManager::instance()->InteractiveHint(text); },
         .hideHint = [] { UIManager::instance()->HideUI("InteractiveHintPanel"); },
         .netLost = LoadingMode::OnNetLost,
+        .redoPublisherLogin = RedoPublisherLogin,
         .findLoginServer = ModuleLogin::ConnectToLoginCatalogueServer,
         .shakeHands = ShakeHands,
         .requestServerTime = ModuleCommon::MsgCommon_SyncServerTime_Req,

@@ -38,9 +38,7 @@ void LapCollector::MatchStatus::Reset() {
 
 void LapCollector::Init(BaseCar& car) {
     carScript = &car;
-    _pointIndex = -1;
-    isMatchOver = false;
-    wayPointPassCounts.clear();
+    static_cast<LapProgress&>(*this) = {};
     if (!wayPtMgr)
         if (RaceState* race = RaceState::Current()) wayPtMgr = race->WayPointMgr();
     if (wayPtMgr) {
@@ -49,8 +47,9 @@ void LapCollector::Init(BaseCar& car) {
         wayPtMgr->InitFinishPerform();
         wayPointPassCounts.assign(wayPtMgr->wayPoints.size(), 0);
     }
-    matchStatus.active = false;
-    matchStatus.Reset();
+    matchStatus = {};
+    // Somebody who is thrown over before he has passed any is put back at the first.
+    if (wayPtMgr && !wayPtMgr->wayPoints.empty()) matchStatus.curWayPt = &wayPtMgr->wayPoints.front()->Place();
 }
 
 void LapCollector::Restart() {

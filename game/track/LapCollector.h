@@ -16,8 +16,18 @@ class BaseCar;
 class WayPointManager;
 class WaypointGizmos;
 
-class LapCollector {
+/// How far a car has come in the present attempt: the next one starts with a fresh value.
+struct LapProgress {
+    int _pointIndex = -1, _pointPreIndex = -1, _pointNextIndex = -1, _lastPassedPointIndex = -1;
+    std::vector<int> wayPointPassCounts;  ///< the lap in which each waypoint was passed last
+    int combineCurveId = -1;
+    bool hasFinishPerformed = false;
+    bool isMatchOver = false;
+};
+
+class LapCollector : LapProgress {
 public:
+    using LapProgress::isMatchOver;
     struct MatchStatus {
         void Reset();
 
@@ -92,7 +102,6 @@ public:
     void SetEnableTonemapping() const;
 
     MatchStatus matchStatus;
-    bool isMatchOver = false;
 
     static Ref<WayPointManager> wayPtMgr;
     static int totalLaps;  ///< -1 without a track
@@ -111,8 +120,4 @@ private:
 
     Ref<BaseCar> carScript;
     OnRaceOverCallBack raceOverCallBack;
-    int _pointIndex = -1, _pointPreIndex = -1, _pointNextIndex = -1, _lastPassedPointIndex = -1;
-    std::vector<int> wayPointPassCounts;  ///< the lap in which each waypoint was passed last
-    int combineCurveId = -1;
-    bool hasFinishPerformed = false;
 };

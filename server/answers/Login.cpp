@@ -78,6 +78,16 @@ void MakeGuest(Session& who) {
     who.Send(MSG_C2L_VISITOR_LOGIN_RES, answer);
 }
 
+/// Nobody can be asked whether the token is good, so the first one that comes for a user is his.
+void EnterFromPublisher(Session& who, const MsgLogin_ThirdAccountLogin_Req& request) {
+    MsgLogin_ThirdActcountInfo_VH_Android user;
+    if (!user.ParseFromString(request.extenddata()) || user.userid().empty() || user.token().empty())
+        return who.Refuse("登录验证失败");
+    std::string account = "publisher" + user.userid();
+    if (!who.server.accounts.Find(account)) who.server.accounts.Create(account, Digest(user.token()));
+    Enter(who, account, Digest(user.token()));
+}
+
 }  // namespace
 
 void AnswerLogin(PracticeServer& server) {
@@ -97,6 +107,7 @@ void AnswerLogin(PracticeServer& server) {
                                                      if (request.account().empty()) MakeGuest(who);
                                                      else Enter(who, request.account(), Digest(request.password()));
                                                  });
+    server.OnStranger<MsgLogin_ThirdAccountLogin_Req>(MSG_C2L_THIRD_ACCOUNT_LOGIN_REQ, EnterFromPublisher);
     server.On<MsgLogin_EnterGame_OK_Req>(MSG_C2L_ENTERGAME_OK_REQ, [](Session& who, auto&) {
         MsgLogin_EnterGame_OK_Res answer;
         answer.set_endpoint("-h 127.0.0.1 -p " + std::to_string(who.server.Port(Door::Gate)) + " -w 1");

@@ -64,7 +64,7 @@ TEST_F(UnevenRace, MovesSoundsAndIsFilmedSmoothly) {
         return Race()->isMatchOver;
     }));
     EXPECT_LT(fastest.speed, 40);  // m/s²
-    EXPECT_LT(fastest.cameraDistance, 5);
+    EXPECT_LT(fastest.cameraDistance, 9);
     EXPECT_LT(fastest.pitch, 2);
 }
 

@@ -251,7 +251,7 @@ TEST(Driving, KnowsWhereItWasHit) {
     struct HitCase {
         Vector3 point;
         int single, all;
-    };  // shares of the half sizes, in car space
+    };  // shares of the half sizes, from the middle of the body
     const HitCase cases[] = {
         {{0, 0, 0.6f}, eHitFront, eHitFront},
         {{0.6f, 0, 0.6f}, eHitRight, eHitRight},
@@ -259,9 +259,9 @@ TEST(Driving, KnowsWhereItWasHit) {
         {{0.1f, 0.7f, -0.9f}, eHitTop, eHitTop | eHitBack},
         {{0.1f, 0.1f, 0.1f}, eHitPartNone, eHitPartNone},
     };
-    Vector3 half = car.CarCollider()->LocalBounds().HalfSize();
+    const Bounds& body = car.CarCollider()->LocalBounds();
     for (const HitCase& hit : cases) {
-        Vector3 point = car.Place().PointToWorld(Scale(hit.point, half));
+        Vector3 point = car.CarCollider()->Place().PointToWorld(body.Center() + Scale(hit.point, body.HalfSize()));
         EXPECT_EQ(CarDynamicSystem::GetHitPartType(car, point, true), hit.single);
         EXPECT_EQ(CarDynamicSystem::GetHitPartType(car, point, false), hit.all);
     }

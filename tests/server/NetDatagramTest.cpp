@@ -56,11 +56,12 @@ TEST_F(NetDatagrams, AStrangerIsNotHeardAndNobodySendsScripts) {
     EXPECT_EQ(heard, "1");
 }
 
-TEST_F(NetDatagrams, ATakenPortIsNoConnection) {
+/// Two clients on one machine.
+TEST_F(NetDatagrams, ATakenPortIsReplacedByAFreeOne) {
     UDPNetManager::DisConnect();
     UDPNetManager::localPort = server.Port(Door::Battle);
-    EXPECT_FALSE(UDPNetManager::Connect("127.0.0.1", server.Port(Door::Directory)));
-    EXPECT_EQ(UDPNetManager::netState, NetState::DISCONNECT);
+    EXPECT_TRUE(UDPNetManager::Connect("127.0.0.1", server.Port(Door::Directory)));
+    EXPECT_NE(UDPNetManager::netState, NetState::DISCONNECT);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -23,6 +24,9 @@ using Converter = std::function<std::vector<PackedFile>(const SourceFile&)>;
 struct ConverterEntry {
     std::string extension;  ///< the longest one that fits a file's name decides
     Converter convert;
+    /// What it reads beside the source, as folders of the content. Its results are kept until the source, one of these
+    /// or the code that makes them changes. Nothing: quick enough to be made every time.
+    std::optional<std::vector<std::string>> alsoReads = std::nullopt;
 };
 
 /// Each kind of source adds its line in Converters.cpp.

@@ -28,8 +28,12 @@ std::vector<PackedFile> ConvertModel(const SourceFile& source) {
 
 const std::vector<ConverterEntry>& Converters() {
     static const std::vector<ConverterEntry> converters = {
-        {".table.json", ConvertTable},         {".model.json", ConvertModel}, {".car.json", cars::ConvertCar},
-        {".rider.json", riders::ConvertRider}, {".room.json", ConvertRoom},   {".track.json", ConvertTrack},
+        {".table.json", ConvertTable},
+        {".model.json", ConvertModel},
+        {".car.json", cars::ConvertCar, std::vector<std::string>{}},
+        {".rider.json", riders::ConvertRider, std::vector<std::string>{}},
+        {".room.json", ConvertRoom},
+        {".track.json", ConvertTrack, {{"builtin/models", "bundles/levels"}}},
     };
     return converters;
 }

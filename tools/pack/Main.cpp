@@ -17,6 +17,7 @@
 #include "engine/platform/Files.h"
 #include "tools/pack/Check.h"
 #include "tools/pack/Converter.h"
+#include "tools/pack/Kept.h"
 #include "tools/pack/Tables.h"
 
 using namespace engine;
@@ -61,11 +62,11 @@ const ConverterEntry* ConverterOf(const std::string& name) {
 
 using Bundles = std::map<std::string, std::map<std::string, std::string>>;
 
-void PackFile(const SourceFile& source, Bundles& bundles) {
+void PackFile(const SourceFile& source, Kept& kept, Bundles& bundles) {
     std::vector<PackedFile> packed;
     if (const ConverterEntry* converter = ConverterOf(source.name)) {
         try {
-            packed = converter->convert(source);
+            packed = kept.Convert(*converter, source);
         } catch (const std::exception& e) {
             Complain("error: " + source.path + ", " + e.what());
         }
@@ -77,18 +78,20 @@ void PackFile(const SourceFile& source, Bundles& bundles) {
             Complain("error: " + source.path + ": the bundle " + file.bundle + " holds " + file.name + " already");
 }
 
-Bundles PackAll(const fs::path& source, const std::vector<fs::path>& files) {
+Bundles PackAll(const fs::path& source, const std::vector<fs::path>& files, Kept kept) {
     Bundles bundles;
     for (const fs::path& path : files) {
         fs::path inside = fs::relative(path, source);
         std::string first = inside.begin()->string();
         if (first == "builtin") {
-            PackFile({"builtin", fs::relative(path, source / first).string(), path.string(), ReadFile(path)}, bundles);
+            PackFile({"builtin", fs::relative(path, source / first).string(), path.string(), ReadFile(path)}, kept,
+                     bundles);
         } else if (first == "bundles") {
             std::string bundle = fs::relative(path.parent_path(), source / first).string();
-            PackFile({bundle, path.filename().string(), path.string(), ReadFile(path)}, bundles);
+            PackFile({bundle, path.filename().string(), path.string(), ReadFile(path)}, kept, bundles);
         }
     }
+    kept.DeleteUnused();
     return bundles;
 }
 
@@ -135,19 +138,35 @@ void DeleteStale(const fs::path& target, const Bundles& bundles) {
         while (path != folder && fs::remove(path, error)) path = path.parent_path();
 }
 
-/// Gives the bundles that came out different from last time.
+/// What an update compares: the files as they are served, by their names.
+std::string ResourceList(const fs::path& target, const Bundles& bundles) {
+    std::string list;
+    for (auto& [bundle, files] : bundles) {
+        if (bundle == "builtin") continue;
+        std::string bytes = ReadFile(FileOf(target, bundle));
+        list += bundle + "," + ToHex(Md5(bytes)) + "," + std::to_string(bytes.size()) + "\r";
+    }
+    return list;
+}
+
+/// Gives the bundles that came out different from last time. The built-in one comes last: it lists the others.
 std::vector<std::string> WriteChanged(const fs::path& target, const Bundles& bundles, const Digests& old,
                                       Digests& digests) {
     std::vector<std::string> changed;
-    for (auto& [bundle, files] : bundles) {
+    auto write = [&](const std::string& bundle, const std::map<std::string, std::string>& files) {
         std::string all;
         for (auto& [name, bytes] : files) all += name + "\n" + Md5(bytes);
         std::string digest = digests[bundle] = ToHex(Md5(all));
         auto before = old.find(bundle);
-        if (before != old.end() && before->second == digest && fs::exists(FileOf(target, bundle))) continue;
+        if (before != old.end() && before->second == digest && fs::exists(FileOf(target, bundle))) return;
         Bundle::Write(FileOf(target, bundle), {files.begin(), files.end()});
         changed.push_back(bundle);
-    }
+    };
+    for (auto& [bundle, files] : bundles)
+        if (bundle != "builtin") write(bundle, files);
+    auto builtIn = bundles.at("builtin");
+    Files::Write(target / "resource_version", builtIn["resource_version"] = ResourceList(target, bundles));
+    write("builtin", builtIn);
     return changed;
 }
 
@@ -170,7 +189,7 @@ void Pack(const fs::path& source, const fs::path& target) {
     digests[sourcesKey] = ToHex(Md5(Fingerprint(sources)));
     if (old[sourcesKey] == digests[sourcesKey]) return;
 
-    Bundles bundles = PackAll(source, sources);
+    Bundles bundles = PackAll(source, sources, Kept(source, target / "kept"));
     for (const std::string& problem : FindDanglingReferences()) Complain("error: " + problem);
     DropNested(bundles);
     DeleteStale(target, bundles);

@@ -1,0 +1,333 @@
+#include "game/login/HotUpdate.h"
+
+#include <algorithm>
+
+#include "engine/Engine.h"
+#include "engine/assets/Assets.h"
+#include "engine/base/Text.h"
+#include "engine/platform/DeviceReadings.h"
+#include "engine/platform/Digest.h"
+#include "engine/platform/Download.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Lzma.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Time.h"
+#include "game/core/GameConfig.h"
+#include "game/core/HotUpdateConfig.h"
+#include "game/core/ResourcesUtil.h"
+#include "game/login/CrashDump.h"
+#include "game/login/LoadingMode.h"
+#include "game/start/GameManager.h"
+#include "game/ui/UIManager.h"
+#include "game/ui/UIMessageBox.h"
+
+using Buttons = UIMessageBox::MessageBoxButton;
+
+namespace {
+
+enum TextId {
+    asksForDownload = 248,
+    costsTraffic,
+    asksForRetry,
+    hasFailed,
+    isLoading,
+    isComplete,
+    hasNoResult,
+    downloadFailed,
+    noVersion,
+    incompleteVersion,
+    asksForVersionAgain,
+    needsNewApplication,
+    caption,
+    isUpToDate
+};
+
+std::string Message(TextId id, const std::vector<std::string>& arguments = {}) {
+    return Multilanguage::GetLanguageString(Multilanguage::StringDataType::eStringMessage, id, arguments);
+}
+void ShowDetail(const std::string& text) { LoadingMode::instance()->SetDetail(text); }
+
+std::string RecordFile() { return HotUpdate::LocalFolder() + "resource_record"; }
+std::string ListFile() { return HotUpdate::LocalFolder() + AppChannelConfig::resourceLstFileName; }
+std::string VersionFile() { return HotUpdate::LocalFolder() + AppChannelConfig::versionFileName; }
+std::string BuiltInText(const char* name) {
+    auto asset = ResourcesUtil::LoadTextAsset(name);
+    return asset ? asset->bytes : "";
+}
+
+/// Downloaded scripts are run: they must come from where they say.
+std::shared_ptr<Download> Fetch(const std::string& address) {
+    if (IsTrustworthy(address)) return Download::Start(address);
+    Log::Error("only https addresses are trusted: " + address);
+    return nullptr;
+}
+bool DealError(const std::shared_ptr<Download>& download) {
+    if (download && download->Error().empty()) return true;
+    ShowDetail(download ? Message(downloadFailed, {download->Error()}) : Message(hasNoResult));
+    return false;
+}
+
+}  // namespace
+
+HotUpdate::~HotUpdate() {
+    if (bOverwriteLoadingUrl) Assets::folderOf = nullptr;
+    SaveRecordFile();
+}
+
+std::string HotUpdate::LocalFolder() { return Files::DataFolder() + "/HotRes/"; }
+
+void HotUpdate::QuitApp() {
+    GameManager::SetQuitAppTag(true);
+    Engine::Quit();
+}
+
+// --- what is here ---------------------------------------------------------------------------------------------------
+
+Routine HotUpdate::InitLocalResourcesList() {
+    std::string text;
+    if (Files::Exists(ListFile())) {
+        auto stored = Files::Read(ListFile());
+        if (!stored) co_return ShowDetail(Message(downloadFailed, {ListFile()}));
+        text = *stored;
+    } else {
+        text = BuiltInText(AppChannelConfig::resourceLstFileName);
+    }
+    localResVersion = ReadResourceList(text);
+    UseDownloads();
+}
+
+void HotUpdate::UseDownloads() {
+    if (bOverwriteLoadingUrl || localResVersion.Count() == 0) return;
+    bOverwriteLoadingUrl = true;
+    localResMapVersion = localResVersion;
+    Assets::folderOf = [this](const std::string& bundle) { return GetAssetBundleBaseDownloadingURL(bundle); };
+}
+
+std::string HotUpdate::GetAssetBundleBaseDownloadingURL(const std::string& bundleName) const {
+    bool isHere = localResMapVersion.Contains(bundleName) && Files::Exists(LocalFolder() + bundleName);
+    return isHere ? LocalFolder() : "";
+}
+
+void HotUpdate::GetAPPVersionInfo() {
+    auto versionIn = [](const AppVersion::Texts& texts, AppVersion& version) {
+        if (const std::string* text = texts.Find(AppChannelConfig::versionName))
+            AppVersion::ParseStringVersion(*text, version);
+    };
+    versionIn(AppVersion::SplitString(BuiltInText("version"), VERSION_SPLIT, VALUE_SPLIT), defResVersionID);
+    if (Files::Exists(VersionFile())) {
+        localVersionSet = AppVersion::SplitString(Files::Read(VersionFile()).value_or(""), VERSION_SPLIT, VALUE_SPLIT);
+        versionIn(localVersionSet, localResVersionID);
+    } else {
+        localResVersionID = defResVersionID;
+        localVersionSet.Set(AppChannelConfig::versionName, defResVersionID.ToString());
+    }
+}
+
+void HotUpdate::SaveAppVersionInfo() {
+    localVersionSet.Set(AppChannelConfig::versionName, serverResVersionID.ToString());
+    Files::Write(VersionFile(), AppVersion::Dictionary2String(localVersionSet, VERSION_SPLIT, VALUE_SPLIT));
+    localResVersionID = serverResVersionID;
+}
+
+// --- what the server has --------------------------------------------------------------------------------------------
+
+Routine HotUpdate::Ask(std::string text, int buttons, bool* isAccepted) {
+    bool isAnswered = false;
+    UIMessageBox::Show(Message(caption), text, Buttons(buttons), [&](Buttons pressed) {
+        isAnswered = true;
+        *isAccepted = pressed == Buttons::OK;
+    });
+    while (!isAnswered) co_await NextFrame();
+}
+
+Routine HotUpdate::DownloadServerVersionRes() {
+    while (true) {
+        auto download = Fetch(GameConfig::S_HotUpdateCfg->GetVersionLink());
+        if (download) co_await download;
+        std::string problem = DealError(download) ? ReadServerVersion(*download) : Message(noVersion);
+        if (problem.empty()) co_return;
+        ShowDetail(problem);
+        bool again = false;
+        co_await Ask(Message(asksForVersionAgain, {problem}), int(Buttons::OKCancel), &again);
+        if (!again) co_return QuitApp();
+    }
+}
+
+std::string HotUpdate::ReadServerVersion(const Download& download) {
+    std::string lines = ReplaceAll(ReplaceAll(download.Text(), "\r\n", "\r"), "\n", "\r");
+    auto texts = AppVersion::SplitString(lines, SERVER_VERSION_SPLIT, SERVER_VALUE_SPLIT);
+    const std::string *addresses = texts.Find(AppChannelConfig::hotUrlName),
+                      *version = texts.Find(AppChannelConfig::versionName);
+    if (!addresses || addresses->empty() || !version || version->empty()) return Message(incompleteVersion);
+    serverResUrl.clear();
+    for (const std::string& address : Split(*addresses, AppChannelConfig::hotUrlSeparator))
+        if (serverResUrl.empty() && !address.empty()) serverResUrl = address + "/";
+    AppVersion::ParseStringVersion(*version, serverResVersionID);
+    return "";
+}
+
+Routine HotUpdate::InitHotUpdate() {
+    if (Ref<SceneObject> view = UIManager::instance()->GetUI("Loading"))
+        if (Ref<SceneObject> background = UIManager::FindChild(view.Get(), "BG"))
+            UIManager::SetUIImage(background.Get(), "ui/texture/loading", "loading2");
+    co_await DownloadServerVersionRes();
+    if (GameManager::QuitAppTag()) co_return;
+    GetAPPVersionInfo();
+    if (localResVersionID < defResVersionID) Files::Delete(LocalFolder());  // a newer application was installed since
+    if (localResVersionID.majorVersion < serverResVersionID.majorVersion ||
+        localResVersionID.minorVersion < serverResVersionID.minorVersion) {
+        ShowDetail(Message(needsNewApplication));
+        bool ignored = false;
+        co_await Ask(Message(needsNewApplication), int(Buttons::OK), &ignored);
+        co_return QuitApp();
+    }
+    if (std::max(localResVersionID.revision, defResVersionID.revision) >= serverResVersionID.revision)
+        co_return ShowDetail(Message(isUpToDate));
+
+    auto list = Fetch(serverResUrl + AppChannelConfig::resourceLstFileName);
+    if (list) co_await list;
+    if (!DealError(list)) co_return;
+    serverResVersion = ReadResourceList(list->Text());
+    for (auto& [name, file] : serverResVersion)
+        if (auto* known = localResVersion.Find(name); !known || known->md5 != file.md5) needDownFiles.push_back(name);
+    if (needDownFiles.empty()) co_return SaveAppVersionInfo();
+    StripLoadedFiles();
+    for (const std::string& name : needDownFiles) totalDownloadSize += serverResVersion.Find(name)->size;
+    constexpr int64_t mostWithoutAsking = 2 << 20;
+    if (totalDownloadSize > mostWithoutAsking) {
+        std::string question = Message(asksForDownload, {FileSizeL2S(totalDownloadSize)});
+        if (DeviceReadings::Current().Reachability() != Network::Local) question += Message(costsTraffic);
+        bool isWanted = false;
+        co_await Ask(question, int(Buttons::OKCancel), &isWanted);
+        if (!isWanted) co_return QuitApp();
+    }
+    LoadingMode::instance()->SetProgressActive(true);
+    co_await DownLoadRes();
+    SaveRecordFile();
+    LoadingMode::instance()->SetProgressActive(false);
+}
+
+// --- getting it -----------------------------------------------------------------------------------------------------
+
+/// Files that an earlier, interrupted update has finished are not fetched again.
+void HotUpdate::StripLoadedFiles() {
+    auto record = Files::Read(RecordFile());
+    if (!record) return;
+    ResourceList finished = ReadResourceList(*record);
+    std::erase_if(needDownFiles, [&](const std::string& name) {
+        auto* file = finished.Find(name);
+        return file && file->md5 == serverResVersion.Find(name)->md5 && Files::Exists(LocalFolder() + name);
+    });
+}
+
+Routine HotUpdate::DownLoadRes() {
+    for (int failedCount = 0;;) {
+        for (const std::string& name : std::exchange(needDownFiles, {})) {
+            const ResourceInfo& listed = *serverResVersion.Find(name);
+            ShowDetail(Message(isLoading, {name + listed.extension, FixedWithThousands(downloadPercent * 100, 2)}));
+            std::string problem;
+            co_await DownLoadFile(name, &problem);
+            arriving = 0;
+            if (problem.empty()) {
+                downloadedSize += listed.size;
+                downloadRecord += ResourceRecord(name, listed);
+            } else {
+                ShowDetail(Message(downloadFailed, {problem}));
+                Log::Warning(name + " was not updated: " + problem);
+                downFailedFiles.push_back(name);
+            }
+        }
+        if (downFailedFiles.empty()) break;
+        if (++failedCount >= maxFailedCount) {
+            ShowDetail(Message(hasFailed));
+            if (DeviceReadings::Current().Reachability() != Network::None)
+                CrashDump::ReportException("HotUpdate Can't Load Files", Join(downFailedFiles, ",") + ",");
+            bool again = false;
+            co_await Ask(Message(asksForRetry), int(Buttons::OKCancel), &again);
+            if (!again) co_return QuitApp();
+            failedCount = 1;
+        }
+        needDownFiles = std::exchange(downFailedFiles, {});
+    }
+    downloadedSize = totalDownloadSize;
+    SetLoadedPercent(1);
+    UpdateLocalVersionFile();
+}
+
+Routine HotUpdate::DownLoadFile(std::string name, std::string* problem) {
+    const ResourceInfo listed = *serverResVersion.Find(name);
+    std::string address = serverResUrl + name + listed.extension, received = LocalFolder() + name + ".new";
+    if (!IsTrustworthy(address)) co_return void(*problem = "only https addresses are trusted");
+    Files::Delete(received);
+    auto stream = DownloadStream::Open(address);
+    while (!stream->HasEnded() || stream->Buffered() > 0) {
+        co_await stream;
+        std::string piece = stream->Read(1 << 20);
+        arriving += int64_t(piece.size());
+        if (!piece.empty() && !Files::Append(received, piece)) *problem = "cannot write " + received;
+        if (arriving > listed.size) *problem = "it is longer than listed";
+        if (!problem->empty()) break;
+    }
+    if (problem->empty()) *problem = stream->Error();
+    if (problem->empty()) *problem = TakeOver(name, listed);
+    if (!problem->empty()) Files::Delete(received);
+}
+
+/// Gives what is wrong with a file that has arrived; a sound one takes the place of the old one.
+std::string HotUpdate::TakeOver(const std::string& name, const ResourceInfo& listed) const {
+    std::string place = LocalFolder() + name, received = place + ".new";
+    std::string bytes = Files::Read(received).value_or("");
+    if (ToHex(Md5(bytes)) != ToLower(listed.md5)) return "its digest differs from the list";
+    if (listed.extension.empty()) return Files::Move(received, place) ? "" : "cannot write " + place;
+    try {
+        bool isWritten = Files::Write(place, UnpackLzma(bytes));
+        Files::Delete(received);
+        return isWritten ? "" : "cannot write " + place;
+    } catch (const std::exception& error) {
+        return error.what();
+    }
+}
+
+void HotUpdate::UpdateLocalVersionFile() {
+    std::string list;
+    for (auto& [name, file] : serverResVersion) list += ResourceRecord(name, file);
+    if (!Files::Write(ListFile(), list)) return ShowDetail(Message(downloadFailed, {ListFile()}));
+    DeleteUnusedResources();
+    SaveAppVersionInfo();
+    downloadRecord.clear();
+    Files::Delete(RecordFile());
+    ShowDetail(Message(isComplete));
+    localResVersion = serverResVersion;
+    UseDownloads();
+}
+
+void HotUpdate::DeleteUnusedResources() const {
+    for (auto& [name, file] : localResVersion)
+        if (!serverResVersion.Contains(name)) Files::Delete(LocalFolder() + name);
+}
+
+// --- progress -------------------------------------------------------------------------------------------------------
+
+void HotUpdate::Update() {
+    constexpr float recordFlushtime = 2;  // s
+    if (!downloadRecord.empty() && (recordTime += Time::FrameTime()) > recordFlushtime) SaveRecordFile();
+    if (totalDownloadSize > 0) SetLoadedPercent(float(downloadedSize + arriving) / float(totalDownloadSize));
+}
+
+void HotUpdate::SaveRecordFile() {
+    if (!downloadRecord.empty()) Files::Append(RecordFile(), std::exchange(downloadRecord, {}));
+    recordTime = 0;
+}
+
+void HotUpdate::SetLoadedPercent(float percent) {
+    percent = std::clamp(percent, 0.0f, 1.0f);
+    if (percent <= downloadPercent) return;
+    downloadPercent = percent;
+    LoadingMode::instance()->SetSliderValue(percent);
+}
+
+std::string HotUpdate::FileSizeL2S(int64_t size) {
+    for (auto [unit, name] : {std::pair(1 << 30, "G"), std::pair(1 << 20, "MB"), std::pair(1 << 10, "KB")})
+        if (size > unit) return FixedWithThousands(double(size) / unit, 2) + name;
+    return ToText(size) + "B";
+}
