@@ -54,7 +54,7 @@ local function StageOf(map)
 end
 
 local function Start()
-    RaceMode.instance.CurRaceType = RaceType.eRacing
+    RaceMode.instance.CurRaceType = RaceType.eSingleRace
     RaceMode.instance.CurStageInfo = StageOf(track)
     LoadingSceneMode.LoadScene(ExcelData.Instance.AutodromeMapDataDic[track].scenename)
 end
