@@ -41,6 +41,7 @@ int main(int count, char** arguments) {
         return isDrawn ? Engine::ExitCode() : 1;
     }
 
+    if (line->isFresh) LoadingMode::ResetLoginInfo();
     if (!Scenes::Load(DravikSceneConfig::LOADER)) return 1;
     bool isWalk = !line->walk.empty();
     if (line->IsRace())

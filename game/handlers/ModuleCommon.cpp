@@ -1,7 +1,6 @@
 #include "game/handlers/ModuleCommon.h"
 
 #include "game/core/GameConfig.h"
-#include "game/core/StringDecode.h"
 #include "game/handlers/Requests.h"
 #include "game/login/LoadingMode.h"
 #include "game/net/NetReconnectHandler.h"
@@ -17,7 +16,6 @@
 using namespace ClientMessage;
 
 namespace {
-constexpr int longestLog = 1024;
 constexpr int boxDisconnected = 181;
 }  // namespace
 
@@ -46,7 +44,7 @@ void ModuleCommon::MsgCommon_WriteClientLog_Req(uint32_t key, const std::string&
     if (!GameConfig::Instance()->UseNetWork) return;
     ClientMessage::MsgCommon_WriteClientLog_Req request;
     request.set_logkey(key);
-    request.set_logmsg(StringDecode::String2Byte(msg, longestLog));
+    request.set_logmsg(msg);
     SendRequest(MSG_COMMON_WRITECLIENTLOG_REQ, request);
 }
 

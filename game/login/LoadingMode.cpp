@@ -8,6 +8,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "engine/script/ScriptState.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "game/core/AssetManager.h"
@@ -228,6 +229,8 @@ void LoadingMode::InitLoadingUI() {
     sliderProgress = UIManager::FindChild<Slider>(view.Get(), "LoadingProgress");
     SetSliderValue(0);
     SetProgressActive(false);
+    if (Ref<Button> quit = UIManager::FindChild<Button>(view.Get(), "PanelQuit/Button"))
+        quit->onClick.Add([] { instance()->QuitGame(); });
     if (Ref<SceneObject> quit = UIManager::FindChild(view.Get(), "PanelQuit")) quit->SetActive(false);
 }
 

@@ -102,6 +102,7 @@ public:
     void ChangeToUnLoggedInState();
     static std::string Md5Sum(const std::string& input);  ///< upper-case digits; "" stays ""
     static std::string GetActivatedAdaptorMacAddress();
+    static void ResetLoginInfo();  ///< forgets who played here
     int curClickLoginCount = 0;
 
     // a connection that must stand within some seconds
@@ -177,7 +178,6 @@ private:
     void LogInAgain();
     void LogInThroughPublisher();
     void SaveLoginInfo();
-    void ResetLoginInfo();
     void UpdateCountDown();
     void HandleNoResponse();
     Ref<SceneObject> loginPanel;

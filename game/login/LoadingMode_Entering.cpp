@@ -140,6 +140,7 @@ void LoadingMode::RequestSignRewardInfor() {
 
 void LoadingMode::LoadScene() {
     ProfileCollector::instance()->WriteLogOnStartLoading(" - 准备进入车库", DravikSceneConfig::GARAGE_02);
+    if (auto publisher = Vexholm_SDK_Entry::InUse()) publisher->Vexholm_CloseFrame();
     NoobGuideModule& guide = *NoobGuideModule::instance();
     const GameConfig& config = *GameConfig::Instance();
     if (config.UseNetWork && config.enableUseNoobGuide && !guide.IsFinishNoobGuide()) {

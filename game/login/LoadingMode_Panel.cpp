@@ -21,10 +21,12 @@
 #include "game/login/LoadingMode.h"
 #include "game/login/Vexholm_SDK_Entry.h"
 #include "game/net/NetReconnectHandler.h"
+#include "game/render/EffectSettingModule.h"
 #include "game/start/GameManager.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"
 #include "game/ui/ServerTimeoutHandler.h"
+#include "game/ui/UILanguageText.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/UIMessageBox.h"
 
@@ -48,15 +50,18 @@ std::string StoredPassword(const char* key) {
     return open;
 }
 
-Ref<InputField> FieldIn(const Ref<SceneObject>& part) { return part ? part->GetComponent<InputField>() : nullptr; }
+template <class T>
+Ref<T> ComponentIn(const Ref<SceneObject>& part) {
+    return part ? part->GetComponent<T>() : nullptr;
+}
 
 std::string TextIn(const Ref<SceneObject>& part) {
-    Ref<InputField> field = FieldIn(part);
+    Ref<InputField> field = ComponentIn<InputField>(part);
     return field ? field->GetText() : "";
 }
 
 void Fill(const Ref<SceneObject>& part, const std::string& text) {
-    if (Ref<InputField> field = FieldIn(part)) field->SetText(text);
+    if (Ref<InputField> field = ComponentIn<InputField>(part)) field->SetText(text);
 }
 
 constexpr const char *accountOf = "/InputBoxAccount/InputFieldAccount",
@@ -76,10 +81,13 @@ void LoadingMode::ShowPart(const std::string& path, bool isShown) const {
 
 void LoadingMode::OnClick(const std::string& path, void (LoadingMode::*action)()) const {
     Ref<SceneObject> part = Part(path);
-    Ref<Button> button = part ? part->GetComponent<Button>() : nullptr;
+    Ref<Button> button = ComponentIn<Button>(part);
     if (!button) return;
     button->onClick.Clear();
-    button->onClick.Add([action] { ((*instance()).*action)(); });
+    button->onClick.Add([action, part] {
+        AudioSounds::AudioCommon::PlaySoundOnObj(part.Get());
+        ((*instance()).*action)();
+    });
 }
 
 void LoadingMode::InitPanelLogin() {
@@ -125,6 +133,8 @@ void LoadingMode::BindPanel() {
     bool isSingle = GameConfig::Instance()->UseSingleLoginMode;
     OnClick("PanelHasNotLoggedIn/ButtonGuestLogin",
             isSingle ? &LoadingMode::OnClickAutoRegist : &LoadingMode::OnClickGuestLogin);
+    if (Ref<UILanguageText> label = ComponentIn<UILanguageText>(Part("PanelHasNotLoggedIn/ButtonGuestLogin/Text")))
+        label->ChangeLanguageText(isSingle ? "btn_login_17" : "btn_login_04");
     OnClick("PanelLoggedIn/ButtonOpenSelectServer", &LoadingMode::OnClickOpenServerPanel);
     OnClick("PanelLoggedIn/Account/ButtonChangeAccount", &LoadingMode::OnClickChangeAccount);
     OnClick("PanelLoggedIn/ButtonEnterGame", &LoadingMode::OnClickEnterGame);
@@ -135,10 +145,18 @@ void LoadingMode::BindPanel() {
     OnClick("PanelRegist/ButtonRegist", &LoadingMode::OnClickRegist);
     OnClick("PanelRegist/ButtonCancel", &LoadingMode::OnClickCloseRegisterPanel);
     OnClick("PanelSelectServer/ButtonCancel", &LoadingMode::OnClickCloseServerPanel);
-    Ref<SceneObject> agreement = Part("PanelLoggedIn/ToggleAgreement");
-    if (Ref<Toggle> toggle = agreement ? agreement->GetComponent<Toggle>() : nullptr) {
+    if (Ref<Toggle> toggle = ComponentIn<Toggle>(Part("PanelLoggedIn/ToggleAgreement"))) {
         toggle->SetIsOn(confirmAgreement);
         toggle->onValueChanged.Add([](bool isOn) { instance()->confirmAgreement = isOn; });
+    }
+    if (Ref<Toggle> toggle = ComponentIn<Toggle>(Part("ToggleQuality/Toggle"))) {
+        toggle->SetIsOn(EffectSettingModule::CurrentPictureConfiguration() == HighMiddleLowPlace::eHighPlace);
+        toggle->onValueChanged.Add([](bool isOn) {
+            EffectSettingModule::SetCurrentPictureConfiguration(isOn ? HighMiddleLowPlace::eHighPlace
+                                                                     : HighMiddleLowPlace::eLowPlace);
+            EffectSettingModule::instance()->ApplyEffectsOnClose();
+        });
+        toggle->Owner().SetActive(false);  // the settings have it, too
     }
 }
 
@@ -161,8 +179,7 @@ void LoadingMode::ChangeToLoggedInState(bool canEnter, bool showServer) {
     ShowPart("PanelLoggedIn/ButtonOpenSelectServer", showServer);
     Ref<SceneObject> world = Part("PanelLoggedIn/ButtonOpenSelectServer/Text");
     if (showServer && !canEnter && world) UIManager::SetUIText(world.Get(), "请选择服务器");
-    if (Ref<SceneObject> account = Part("PanelLoggedIn/Account/TextAccount"))
-        UIManager::SetUIText(account.Get(), GameConfig::Instance()->Account);
+    if (Ref<SceneObject> account = Part("PanelLoggedIn/Account/TextAccount")) UIManager::SetUIText(account.Get(), "");
 }
 
 void LoadingMode::ChangeToUnLoggedInState() {
@@ -284,7 +301,7 @@ Routine LoadingMode::DoAutoRegistLogin(std::string account, std::string password
     ServerTimeoutHandler::HandleResponse();
     OnClickOpenLoginPanel();
     Fill(Part(std::string("PanelLogin") + accountOf), account);
-    Ref<InputField> field = FieldIn(Part(std::string("PanelLogin") + passwordOf));
+    Ref<InputField> field = ComponentIn<InputField>(Part(std::string("PanelLogin") + passwordOf));
     if (field) {
         field->SetContentType(InputContent::Standard);
         field->SetText(password);

@@ -22,6 +22,7 @@ const char* CommandLine::Help() {
            "Without options: to the login, on the practice server of this machine.\n"
            "  --player NAME           as somebody else, with data of his own\n"
            "  --server PORT           of another login directory on this machine\n"
+           "  --fresh                 forget all accounts and who played last\n"
            "  --run FILE.lua          walk through the game as this script says\n"
            "Straight into a race, without a server:\n"
            "  --race SCENE            race on this track\n"
@@ -84,6 +85,8 @@ std::optional<CommandLine> CommandLine::Parse(int count, const char* const* argu
             auto port = ParseInt(next());
             if (!port || *port < 1 || *port > 65535) return fail("--server wants a port");
             line.serverPort = int(*port);
+        } else if (option == "--fresh") {
+            line.isFresh = true;
         } else if (option == "--run") {
             line.walk = next();
             if (!line.walk.ends_with(".lua")) return fail("--run wants a script");

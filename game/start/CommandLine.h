@@ -21,10 +21,11 @@ struct CommandLine {
     std::vector<Shot> shots;
     std::string drawAsset, drawFile;  ///< draws a view, template or scene to a picture, then ends
 
-    std::string walk;     ///< a script that plays instead of somebody
-    std::string player;   ///< whose data; empty: the usual one's
-    int serverPort = 0;   ///< of the login directory; 0: as it is built in
-    bool IsRace() const;  ///< straight into a race, without a server
+    std::string walk;      ///< a script that plays instead of somebody
+    std::string player;    ///< whose data; empty: the usual one's
+    int serverPort = 0;    ///< of the login directory; 0: as it is built in
+    bool isFresh = false;  ///< nobody has ever logged in here
+    bool IsRace() const;   ///< straight into a race, without a server
 
     std::string raceScene;  ///< the track to race on; empty: the first one
     bool isDrivenByItself = false;
