@@ -14,10 +14,12 @@ using engine::Files;
 
 // A field that an older file lacks keeps the value of a new account.
 #define STORED NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT
-STORED(OwnedCar, id, type, paint, equipment)
+STORED(OwnedCar, id, type, paint, equipment, partSets)
 STORED(CarsRecord, owned, inUse)
-STORED(RidersRecord, inUse, skin)
-STORED(ItemsRecord, counts)
+STORED(OwnedRider, skin, level, experience, favorability, stories)
+STORED(RidersRecord, inUse, skin, owned, skins, photos)
+STORED(OwnedItem, item, count, level, experience, created, isFitted)
+STORED(ItemsRecord, owned, lastNumber, isWelcomed)
 STORED(SignInRecord, day, taken)
 STORED(StageRecord, stars, tries, isOpen)
 STORED(CampaignRecord, stages)

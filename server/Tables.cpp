@@ -19,6 +19,12 @@ int64_t ToNumber(const Value& value) {
 
 int64_t TableRow::Number(const std::string& column) const { return ToNumber(columns->Find(column)); }
 
+double TableRow::Real(const std::string& column) const {
+    Value value = columns->Find(column);
+    auto* real = value.As<double>();
+    return real ? *real : double(ToNumber(value));
+}
+
 std::string TableRow::Text(const std::string& column) const {
     Value value = columns->Find(column);
     auto* text = value.As<std::string>();

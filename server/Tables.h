@@ -16,6 +16,7 @@ class TableRow {
 public:
     explicit TableRow(std::shared_ptr<engine::Container> columns) : columns(std::move(columns)) {}
     int64_t Number(const std::string& column) const;
+    double Real(const std::string& column) const;
     std::string Text(const std::string& column) const;
     std::vector<int64_t> Numbers(const std::string& column, char separator = ';') const;  ///< of a text such as "1;2;3"
     std::map<std::string, int64_t> AllNumbers() const;                                    ///< by column

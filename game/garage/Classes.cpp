@@ -4,6 +4,8 @@
 #include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
 #include "game/garage/PropStorageModule.h"
+#include "game/garage/RoleAniCtrl.h"
+#include "game/garage/RoleManager.h"
 
 void RegisterGarageClasses() {
     RegisterEnum<PropItemExpiryType>("PropItemExpiryType", {
@@ -32,6 +34,13 @@ void RegisterGarageClasses() {
     RegisterClass<PropStorageModule>("PropStorageModule");
     RegisterClass<CarRefitPropInfo>("CarRefitPropInfo");
     RegisterClass<CarRefitModule>("CarRefitModule");
+    RegisterClass<RoleAttributeInfo>("RoleAttributeInfo");
+    RegisterClass<RoleSkinInfo>("RoleSkinInfo");
+    RegisterClass<RoleStoryInfo>("RoleStoryInfo");
+    RegisterClass<RoleInfo>("RoleInfo");
+    RegisterClass<RoleAniCtrl>("RoleAniCtrl");
+    RegisterClass<RoleInfoTopView>("RoleInfoTopView");
+    RegisterClass<RoleManager>("RoleManager");
     RegisterClass<CarProp>("CarProp");
     RegisterClass<GarageSystem>("GarageSystem");
     RegisterClass<GarageMode>("GarageMode");

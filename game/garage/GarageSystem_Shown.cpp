@@ -7,6 +7,7 @@
 #include "game/core/GameConfig.h"
 #include "game/core/SceneHost.h"
 #include "game/garage/GarageSystem.h"
+#include "game/garage/RoleManager.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/UIManager.h"
 
@@ -22,6 +23,9 @@ int Count() { return int(GarageSystem::carCanUsePropList.size()); }
 Routine GarageSystem::Initialize() {
     while (GameConfig::Instance()->UseNetWork && CarType == 0)
         co_await NextFrame();  // the server sends the list of cars
+    if (GameConfig::Instance()->UseNetWork)
+        SceneHost::Instance()->StartRoutine(RoleManager::instance()->InitGarageRole());
+    else RoleManager::instance()->InitSingleRole();
     if (CarType == 0 && Count() > 0) CarType = carCanUsePropList.front()->carType;
     CarPropListCopyTocarCanUsePropList();
     co_await LoadGarageCar(CarType, [this](Ref<SceneObject> car) { OnGarageCarLoaded(car); });

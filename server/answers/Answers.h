@@ -19,6 +19,7 @@ void AnswerGate(PracticeServer& server);       ///< the way in, pings, character
 void AnswerCars(PracticeServer& server);       ///< the player's cars, and their paint
 void AnswerRiders(PracticeServer& server);
 void AnswerItems(PracticeServer& server);
+void AnswerRefit(PracticeServer& server);     ///< parts on cars
 void AnswerSignIn(PracticeServer& server);    ///< a reward for each day
 void AnswerGuides(PracticeServer& server);    ///< how far the player has come in them
 void AnswerCampaign(PracticeServer& server);  ///< results of stages
@@ -33,6 +34,7 @@ inline void AnswerEverything(PracticeServer& server) {
     AnswerCars(server);
     AnswerRiders(server);
     AnswerItems(server);
+    AnswerRefit(server);
     AnswerSignIn(server);
     AnswerGuides(server);
     AnswerCampaign(server);
@@ -50,14 +52,24 @@ void Give(Session& who, const std::string& items);
 bool Pay(Session& who, uint32_t money, uint32_t tickets = 0);  ///< false, and nothing happens, when he hasn't got that
 void AddCar(Session& who, uint32_t type);                      ///< nothing when he has one
 void AddItem(Session& who, uint32_t item, uint32_t count);
+bool TakeItem(Session& who, uint32_t number, uint32_t count = 1);  ///< false, and nothing happens, without so many
+void MoveItem(Session& who, uint32_t number, bool toCar);          ///< a part, from the store to a car or back
+void TellItem(Session& who, uint32_t number);                      ///< its count, level and experience
+void AddRider(Session& who, uint32_t rider);
+void AddRiderSkin(Session& who, uint32_t skin);
+void TrainRider(Session& who, uint32_t experience, uint32_t favorability);  ///< the one in use
 
 // --- what one of them asks of another ---
 
-void TellCars(Session& who);      ///< which cars he owns
+void TellItems(Session& who);  ///< all that he has; a newcomer gets something to begin with
+void TellCars(Session& who);   ///< which cars he owns
+void TellCar(Session& who, const OwnedCar& car);
 void TellCampaign(Session& who);  ///< every chapter with its stages
 void StartBattle(Session& who, uint32_t map);
-/// A car as it races.
-void DescribeCar(PracticeServer& server, ClientMessage::SProto_BattleVehicleInfo& to, const OwnedCar& car,
+/// The car that he uses, as it races.
+void DescribeCar(PracticeServer& server, ClientMessage::SProto_BattleVehicleInfo& to, const Player& who,
                  uint32_t number);
-/// What the car can do, in thousandths, by Enum_CarProperty: 1 to 78, and its type.
-std::map<uint32_t, uint32_t> CarProperties(PracticeServer& server, const OwnedCar& car);
+/// What the car can do with its parts, in thousandths, by Enum_CarProperty: 1 to 78, and its type.
+std::map<uint32_t, uint32_t> CarProperties(PracticeServer& server, const Player& owner, const OwnedCar& car);
+/// What its parts add, by column of the parts' table.
+std::map<std::string, int64_t> PartFigures(PracticeServer& server, const Player& owner, const OwnedCar& car);

@@ -45,7 +45,7 @@ void TellRacers(Session& who) {
         person->set_systempersonflag(racer.isRobot);
         person->set_personname(racer.name);
         person->set_personlevel(1);
-        DescribeCar(who.server, *person->mutable_carinfo(), who.player->CarInUse(), racer.number);
+        DescribeCar(who.server, *person->mutable_carinfo(), *who.player, racer.number);
     }
     who.Send(MSG_BATTLEFIELD_SENDBATTLEFIELDINFO_RES, field);
 }
@@ -164,11 +164,12 @@ void TakeRunData(Session& who, const MsgBattlePerson_UpdatePersonRunData_Req& re
 
 }  // namespace
 
-void DescribeCar(PracticeServer& server, SProto_BattleVehicleInfo& to, const OwnedCar& car, uint32_t number) {
+void DescribeCar(PracticeServer& server, SProto_BattleVehicleInfo& to, const Player& who, uint32_t number) {
+    const OwnedCar& car = who.CarInUse();
     to.set_vehiclesid(number);
     to.set_cartype(car.type);
     // All of them: the client takes a missing one for a very bad one.
-    for (auto& [id, value] : CarProperties(server, car)) {
+    for (auto& [id, value] : CarProperties(server, who, car)) {
         if (id > VEHICLEPROPERTY_TURBODRIFTINGTHRESHOLDANGLE) continue;
         auto* property = to.add_proplist();
         property->set_propid(id);

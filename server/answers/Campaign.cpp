@@ -58,7 +58,7 @@ void EnterStage(Session& who, const ScriptCall& call) {
     ++stage.tries;
     MsgChapter_EnterStage_Res answer;
     answer.set_stageid(call.Number(1));
-    DescribeCar(who.server, *answer.mutable_carinfo(), who.player->CarInUse(), 1);
+    DescribeCar(who.server, *answer.mutable_carinfo(), *who.player, 1);
     who.Send(MSG_CHAPTER_ENTERSTAGE_RES, answer);
 }
 

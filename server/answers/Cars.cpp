@@ -16,21 +16,6 @@ void AddPaint(carPaintInfo& to, const OwnedCar& car) {
     for (uint32_t value : car.paint) to.add_proplist(value);
 }
 
-void TellCar(Session& who, const OwnedCar& car) {
-    MsgCar_SendBuildCarData_Res data;
-    for (auto& [id, value] : CarProperties(who.server, car)) {
-        auto* property = data.mutable_propinfo()->add_proplist();
-        property->set_propid(id);
-        property->set_value(value);
-    }
-    for (uint32_t slot = 0; slot < ECarEquip_Max; ++slot) data.mutable_equipinfo()->add_equiplist()->set_posid(slot);
-    AddPaint(*data.mutable_paintinfo(), car);
-    MsgCarHead envelope;
-    envelope.set_carid(car.id);
-    envelope.set_msgbody(data.SerializeAsString());
-    who.Send(MSG_CAR_SENDBUILDCARDATA_RES, envelope);
-}
-
 void TellPaint(Session& who, const MsgAction_CarPaint_Data_Req& request) {
     MsgAction_SyncCarPaint_Res answer;
     for (uint32_t type : request.listcartype()) {
@@ -53,10 +38,34 @@ void ChangeCar(Session& who, const ScriptCall& call) {
 
 }  // namespace
 
-std::map<uint32_t, uint32_t> CarProperties(PracticeServer& server, const OwnedCar& car) {
+void TellCar(Session& who, const OwnedCar& car) {
+    MsgCar_SendBuildCarData_Res data;
+    for (auto& [id, value] : CarProperties(who.server, *who.player, car)) {
+        auto* property = data.mutable_propinfo()->add_proplist();
+        property->set_propid(id);
+        property->set_value(value);
+    }
+    for (uint32_t slot = 0; slot < ECarEquip_Max; ++slot) {
+        auto fitted = car.equipment.find(slot);
+        auto* place = data.mutable_equipinfo()->add_equiplist();
+        place->set_posid(slot);
+        place->set_eid(fitted == car.equipment.end() ? 0 : fitted->second);
+    }
+    AddPaint(*data.mutable_paintinfo(), car);
+    MsgCarHead envelope;
+    envelope.set_carid(car.id);
+    envelope.set_msgbody(data.SerializeAsString());
+    who.Send(MSG_CAR_SENDBUILDCARDATA_RES, envelope);
+}
+
+std::map<uint32_t, uint32_t> CarProperties(PracticeServer& server, const Player& owner, const OwnedCar& car) {
     std::map<std::string, int64_t> columns;  // named like the properties, in other letters
     if (const TableRow* tuning = server.tables.Find("carDynamicData", car.type))
         for (auto& [column, value] : tuning->AllNumbers()) columns[engine::ToLower(column)] = value;
+    for (auto& [column, value] : PartFigures(server, owner, car)) {
+        int64_t& sum = columns[engine::ToLower(column)];
+        sum = std::max<int64_t>(0, sum + value);
+    }
     columns["steeringanglelevelsize"] = columns["steeringanglelevelssize"];
     constexpr std::string_view prefix = "CARPROPERTY_";
     std::map<uint32_t, uint32_t> properties;

@@ -53,6 +53,7 @@ void TellPerson(Session& who) {
 void EnterGame(Session& who) {
     if (who.player->cars.owned.empty()) AddCar(who, 10001);
     TellPerson(who);
+    TellItems(who);
     TellCars(who);
     TellCampaign(who);
 }
