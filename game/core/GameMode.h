@@ -8,3 +8,10 @@ public:
     virtual void Update() = 0;  ///< once per frame while it is current
     virtual void Exist() = 0;   ///< it stops being current
 };
+
+/// Opens a mode's steps to scripts, where they do nothing: GameManager makes each of them at its time, and a script changes
+/// the mode through GameManager.CurrentMode.
+template <class Mode, class Description>
+void DescribeSteps(Description& about) {
+    for (const char* step : {"Enter", "Update", "Exist"}) about.Operation(step, [](Mode&) {});
+}

@@ -183,7 +183,7 @@ void GameResultView::TryAgain() {
         race->Reset();
         mode.CurRaceType = RaceType::eSingleRace;
         race = mode.CreateRaceController(RaceType::eSingleRace);
-        LuaManager::Require("game/SceneItem");
+        Guarded("the items' scripts", [] { LuaManager::Require("game/SceneItem"); });
         race->Run(race->Init());
     } else if (race) {
         race->RestartRace();

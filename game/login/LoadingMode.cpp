@@ -41,9 +41,7 @@ using namespace AudioSounds;
 void LoadingMode::Describe(ClassDescription<LoadingMode>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
-    about.Operation("Enter", &LoadingMode::Enter);
-    about.Operation("Update", &LoadingMode::Update);
-    about.Operation("Exist", &LoadingMode::Exist);
+    DescribeSteps<LoadingMode>(about);
     about.Operation("OnDestroy", &LoadingMode::OnDestroy);
     about.Operation("Destroy", &LoadingMode::Destroy);
     about.Operation("SetSliderValue", &LoadingMode::SetSliderValue);

@@ -49,9 +49,7 @@ void LoadingSceneMode::Describe(ClassDescription<LoadingSceneMode>& about) {
     about.StaticOperation("LoadScene", &LoadingSceneMode::LoadScene);
     about.Operation("LoadSceneInteral", &LoadingSceneMode::LoadSceneInteral);
     about.StaticOperation("SetLoadingText", &LoadingSceneMode::SetLoadingText);
-    about.Operation("Enter", &LoadingSceneMode::Enter);
-    about.Operation("Update", &LoadingSceneMode::Update);
-    about.Operation("Exist", &LoadingSceneMode::Exist);
+    DescribeSteps<LoadingSceneMode>(about);
     about.Operation("ChangeLoadingSceneTips", &LoadingSceneMode::ChangeLoadingSceneTips);
     about.Operation("GetSceneLoadingProgress", &LoadingSceneMode::GetSceneLoadingProgress);
 }
@@ -122,7 +120,7 @@ Routine LoadingSceneMode::ReplaceScene() {
     TakeStepTime();
     async = Scenes::Load(curLoadScene);
     if (!async && !IsGarage(curLoadScene)) {  // the loading view would stand for ever
-        Log::Error("there is no scene " + curLoadScene + ": back to the garage");
+        Log::TellPlayer("there is no scene " + curLoadScene + ": back to the garage");
         curLoadScene = GarageScene;
         async = Scenes::Load(curLoadScene);
     }

@@ -128,7 +128,7 @@ void NetManager::OnConnectSuccess(TCPType type) {
     connection.isSocketNeedDisconnect = false;
     connection.connectFailedMsg.clear();
     connection.lastFailure.clear();
-    if (type == TCPType::GATE) lastSendPingPacketTime = Time::RealTime();  // the handshake comes first
+    if (type == TCPType::GATE) lastSendPingPacketTime = lastReceivePingPacketTime = Time::RealTime();
     if (!Threads().IsRunning()) {
         Log::Info("---------start to create send and receive thread---------");
         Threads().Start();
@@ -244,7 +244,7 @@ void NetManager::Update() {
         WatchGate();
         WatchAwaitedReply();
     } else {
-        lastReceivePingPacketTime = Time::RealTime();  // silence counts from when a gate is there and watched
+        lastReceivePingPacketTime = Time::RealTime();  // silence counts from when the gate is watched
     }
     if (waitSendMsgTcpType != TCPType::Unknown)
         NetReconnectHandler::instance()->DoPreWait(std::exchange(waitSendMsgTcpType, TCPType::Unknown), nullptr, true);

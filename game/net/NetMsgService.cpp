@@ -48,6 +48,7 @@ void NetMsgService::UnRegisterUDPHandler(uint32_t id, const UdpHandler& handler)
 }
 
 void NetMsgService::OnReceiveMsg(const NetMsgPtr& msg) {
+    if (!msg) throw Error("OnReceiveMsg wants a message");
     auto found = _msgHandleMap.find(msg->Type);
     if (found == _msgHandleMap.end()) return;
     Handler handlers = found->second;  // one of them may register more and move the map
@@ -55,6 +56,7 @@ void NetMsgService::OnReceiveMsg(const NetMsgPtr& msg) {
 }
 
 void NetMsgService::OnReceiveUDPMsg(const std::shared_ptr<UDPNetMsg>& msg) {
+    if (!msg) throw Error("OnReceiveUDPMsg wants a message");
     auto found = _msgUdpHandleMap.find(msg->Type);
     if (found == _msgUdpHandleMap.end()) return;
     UdpHandler handlers = found->second;

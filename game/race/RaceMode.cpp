@@ -43,10 +43,8 @@ void RaceMode::Describe(ClassDescription<RaceMode>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
     about.Operation("IsReadyPlaying", &RaceMode::IsReadyPlaying);
-    about.Operation("Enter", &RaceMode::Enter);
+    DescribeSteps<RaceMode>(about);
     about.Operation("RegisterNetmsgFunc", &RaceMode::RegisterNetmsgFunc);
-    about.Operation("Update", &RaceMode::Update);
-    about.Operation("Exist", &RaceMode::Exist);
     about.Operation("CreateRaceController", &RaceMode::CreateRaceController);
     about.Operation("DestroyRaceController", &RaceMode::DestroyRaceController);
     about.Operation("RequestQuitRace", &RaceMode::RequestQuitRace);
@@ -67,7 +65,7 @@ void RaceMode::Enter() {
     }
     bool isOnline = CurRaceType == RaceType::eSpeedMulti || CurRaceType == RaceType::eItemMulti;
     NetReconnectHandler::instance()->netSituation = isOnline ? NetSituation::PVPRace : NetSituation::PVERace;
-    LuaManager::Require("game/SceneItem");
+    Guarded("the items' scripts", [] { LuaManager::Require("game/SceneItem"); });  // a race goes without them
     auto loadBank = [](EnumAudioBank bank, const char* step) {
         AudioCommon::LoadBankAssetBundle(bank, true);
         ProfileCollector::instance()->WriteLogOnStepLoading(step);

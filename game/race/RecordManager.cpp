@@ -43,17 +43,26 @@ void RecordManager::InitRecordFiles() {
     bool isAnothers = std::exchange(listFilename, filename) != filename;
     auto bytes = Files::Read(filename);
     if (bytes || isAnothers) slots.Clear();
-    if (!bytes) return;
-    ByteReader in(*bytes);
-    for (int count = bytes->empty() ? 0 : in.GetCount(20); count > 0; --count) {
+    if (!bytes || ReadList(*bytes)) return;
+    Log::TellPlayer(filename + " is damaged, and some saved races may be missing; the old file is kept beside it");
+    Files::Move(filename, filename + ".damaged");
+    SaveRecordList();
+}
+
+/// False when something is wrong with it; what could be read stands in the slots all the same.
+bool RecordManager::ReadList(std::string_view bytes) {
+    ByteReader in(bytes);
+    int32_t count = bytes.empty() ? 0 : in.Get<int32_t>();
+    while (in.Left() > 0) {  // whatever the count says: it may be what is damaged
         auto data = std::make_shared<RecordFileData>();
         data->index = in.Get<int32_t>();
         data->recordDate = TimeManager::SecondToDateTime(in.Get<uint64_t>());
         data->sceneName = in.GetCounted();
         data->fileName = in.GetCounted();
-        if (!in.IsGood()) break;  // the entries before the damage stay
-        slots.Set(data->index, data);
+        bool isSlot = data->index >= 0 && data->index <= MAX_RECORD_FILE;
+        if (!in.IsGood() || !isSlot || !slots.Add(data->index, data)) return false;
     }
+    return in.IsGood() && count == int32_t(slots.Count());
 }
 
 RecordManager::Slots& RecordManager::dicRecordFiles() {
@@ -61,7 +70,7 @@ RecordManager::Slots& RecordManager::dicRecordFiles() {
     return slots;
 }
 
-void RecordManager::SaveRecordList() {
+bool RecordManager::SaveRecordList() {
     ByteWriter out;
     out.Put(int32_t(dicRecordFiles().Count()));
     for (auto& [index, data] : dicRecordFiles()) {
@@ -70,7 +79,7 @@ void RecordManager::SaveRecordList() {
         out.PutCounted(data->sceneName);
         out.PutCounted(data->fileName);
     }
-    Files::Write(GetRecordListFilename(), out.bytes);
+    return Files::Write(GetRecordListFilename(), out.bytes);
 }
 
 int RecordManager::GetCanSaveRecordIndex() {
@@ -86,9 +95,12 @@ bool RecordManager::SaveRecordFile(int index) {
     data->index = index;
     data->fileName = OwnFileName(*data);
     if (!RecordModel::instance()->SaveRecordImpl(data->fileName)) return false;
-    dicRecordFiles().Set(index, data);
-    SaveRecordList();
-    return true;
+    auto before = GetRecordFileData(index);
+    slots.Set(index, data);
+    if (SaveRecordList()) return true;
+    if (before) slots.Set(index, before);
+    else slots.Remove(index);
+    return false;
 }
 
 /// A name carries the minute of the finish only: the second race of a minute gets a number.

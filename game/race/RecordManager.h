@@ -23,7 +23,7 @@ public:
     static std::string GetRecordListFilename();
 
     void InitRecordFiles();  ///< reads the list of the player who is logged in
-    void SaveRecordList();
+    bool SaveRecordList();   ///< false when it could not be written
     /// Into the first free slot; callers ask first whether there is one. False when it could not be written.
     bool AppendRecordFile();
     bool SaveRecordFile(int index);  ///< the current record replaces what the slot held, once it is written
@@ -39,6 +39,7 @@ public:
     Slots& dicRecordFiles();  ///< the slots in use; read anew when another player is logged in
 
 private:
+    bool ReadList(std::string_view bytes);
     std::string OwnFileName(const RecordFileData& record);
 
     Slots slots;

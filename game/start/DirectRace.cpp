@@ -7,6 +7,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
+#include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
 #include "game/login/LoadingMode.h"
 #include "game/login/LoadingSceneMode.h"
@@ -56,10 +57,11 @@ void DirectRace::StartRace() {
 
     const AutodromeMapData* map = FindTrack(wish.track);
     if (!map) {
-        std::fprintf(stderr, "there is no track \"%s\"\n", wish.track.c_str());
+        Log::TellPlayer("there is no track \"" + wish.track + "\"");
         Engine::Quit(1);
         return;
     }
+    isUnderWay = true;
     BaseCar::CarLoadComplete.Add(BaseCar::BaseCarAction(this, &DirectRace::OnCarLoaded));
     RaceMode& mode = *RaceMode::instance();
     mode.CurRaceType = RaceType::eRacing;
@@ -77,7 +79,18 @@ void DirectRace::OnDestroyed() {
     BaseCar::CarLoadComplete.Remove(BaseCar::BaseCarAction(this, &DirectRace::OnCarLoaded));
 }
 
+void DirectRace::NoticeGarage() {
+    if (!isUnderWay) return;
+    bool isBack = GameManager::Instance()->CurrentMode() == GarageMode::instance();
+    isUnderWay = !isBack && !RaceMode::instance()->IsReadyPlaying();
+    if (!isBack || !wish.printsResult) return;  // a player may have left it himself
+    Log::TellPlayer("the race could not start");
+    Engine::NoteFailure();
+    if (wish.endsAfterResult) Engine::Quit(1);
+}
+
 void DirectRace::OnFrame() {
+    NoticeGarage();
     auto race = RaceMode::instance()->RaceController();
     if (!race || !race->isMatchOver) return;
     if (std::exchange(wish.printsResult, false)) PrintResult();

@@ -27,6 +27,8 @@ private:
     void StartRace();
     void OnCarLoaded(Ref<SceneObject> car);
     void PrintResult() const;
+    void NoticeGarage();  ///< a race that could not start has ended there
 
     Wish wish;
+    bool isUnderWay = false;  ///< from the change to the track until the race goes on by itself
 };

@@ -23,7 +23,9 @@ void GameMain::Describe(ClassDescription<GameMain>& about) {
     about.ForScripts();
     about.StaticOperation("GetGameMain", &GameMain::GetGameMain);
     about.Operation("RequestSignRewardInfor", &GameMain::RequestSignRewardInfor);
-    about.Operation("Init", &GameMain::Init);
+    about.Operation("Init", [](GameMain& start) {
+        if (!GameManager::Instance()->CurrentMode()) start.Init();
+    });
 }
 
 Ref<GameMain> GameMain::GetGameMain() {

@@ -179,7 +179,9 @@ void LuaManager::Describe(ClassDescription<LuaManager>& about) {
     about.ForScripts();
     about.StaticProperty("instance", []() -> LuaManager* { return instance().get(); });
     about.StaticOperation("Destory", &LuaManager::Destory);
-    about.Operation("Init", &LuaManager::Init);
+    about.Operation("Init", [](LuaManager& self) {
+        if (!self.GetLuaState()) self.Init();
+    });
     about.Operation("InitStart", &LuaManager::InitStart);
     about.Operation("GetLuaState", &LuaManager::GetLuaState);
 

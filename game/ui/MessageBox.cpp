@@ -128,6 +128,7 @@ void MessageBox::ShowByType(const Message& info) {
 // --- on screen ------------------------------------------------------------------------------------------------------
 
 void MessageBox::Show(Message info) {
+    if (!info) throw Error("MessageBox.Show wants a message");
     Trace("MessageBox Show");
     showing = true;
     isFade = false;

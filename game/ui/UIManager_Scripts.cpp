@@ -32,8 +32,8 @@ void DescribeViews(ClassDescription<UIManager>& about) {
                                  UIManager::AsyncLoadedCallBack done) {
         views.ShowUI(asset, bundle, layer, show, std::move(done));
     });
-    about.Operation("ShowUI", [](UIManager& views, Object view, Text bundle, GameLayer layer, bool show) {
-        views.ShowUI(view, bundle, layer, show);
+    about.Operation("ShowUI", [](UIManager& views, SceneObject& view, Text bundle, GameLayer layer, bool show) {
+        views.ShowUI(&view, bundle, layer, show);
     });
     about.Operation("InteractiveHint", &UIManager::InteractiveHint);
     about.Operation("GetUI", &UIManager::GetUI);
@@ -59,10 +59,16 @@ void DescribeViews(ClassDescription<UIManager>& about) {
 }
 
 void DescribeRoot(ClassDescription<UIManager>& about) {
-    about.Operation("Init", [](UIManager& views) { views.Init(); });
-    about.Operation("Init", [](UIManager& views, Object root) { views.Init(root); });
+    // Views would lose their layers if these were made a second time.
+    about.Operation("Init", [](UIManager& views) {
+        if (views.canvas() && !views.GetLayer(GameLayer::PANEL)) views.Init();
+    });
+    about.Operation("Init", [](UIManager& views, SceneObject& root) {
+        if (!views.uiRoot()) views.Init(&root);
+    });
     about.Operation("GetLayer", &UIManager::GetLayer);
-    about.Operation("AddChild", &UIManager::AddChild);
+    about.Operation("AddChild",
+                    [](UIManager& views, SceneObject& child, GameLayer layer) { views.AddChild(&child, layer); });
     about.Property("uiRoot", &UIManager::uiRoot);
     about.Property("canvas", &UIManager::canvas);
     about.Property("uiCamera", &UIManager::uiCamera);

@@ -289,6 +289,19 @@ TEST_F(RaceGame, KeepsTwoRecordsOfOneMinuteApart) {
     ASSERT_EQ(later.RecordFilesNum(), 2);
     EXPECT_TRUE(later.LoadRecord(0));
     EXPECT_EQ(later.GetRecordFileData(0)->GetRecordDateString(), "2024/03/05 07:08");
+
+    std::string file = RecordManager::GetRecordListFilename(), whole = *Files::Read(file), damaged = whole;
+    damaged[0] = 1;  // the number of entries
+    Files::Write(file, damaged);
+    later.InitRecordFiles();
+    EXPECT_EQ(later.RecordFilesNum(), 2);
+    EXPECT_EQ(Files::Read(file), whole);
+    EXPECT_EQ(Files::Read(file + ".damaged"), damaged);
+
+    Files::Delete(file);
+    Files::MakeFolder(file);  // cannot be written any more
+    EXPECT_FALSE(later.AppendRecordFile());
+    EXPECT_EQ(later.RecordFilesNum(), 2);
     RecordManager::Destory();
 }
 

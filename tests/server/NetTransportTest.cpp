@@ -141,16 +141,62 @@ TEST_F(NetReconnection, ASilentLoginServerIsGivenUpAfterThreeTimesTwelveSeconds)
     EXPECT_FALSE(NetReconnectHandler::instance()->IsReconnecting());
 }
 
-TEST_F(NetReconnection, WhatWasParkedFollowsInOrder) {
-    NetManager::SendMessageToServer(MSG_C2L_ENTERGAME_OK_REQ, "");
-    NetManager::SendMessageToServer(MSG_C2L_SEND_BACKLOGIN_REQ, "");
-    NetManager::SendMessageToServer(MSG_C2L_EXIT_GAME_REQ, "");  // of no use later
-    NetManager::SendMessageToServer(MSG_C2L_CANCEL_ACCOUNT_REQ, "");
-    ASSERT_TRUE(RunUntil([this] { return server.Arrivals().size() >= 4; }));
-    std::vector<uint32_t> order;
-    for (const Arrival& arrival : server.Arrivals()) order.push_back(arrival.frame.id);
-    EXPECT_EQ(order, (std::vector<uint32_t>{MSG_C2L_HANDSHAKE_REQ, MSG_C2L_SEND_BACKLOGIN_REQ,
-                                            MSG_C2L_CANCEL_ACCOUNT_REQ, MSG_C2L_ENTERGAME_OK_REQ}));
+TEST_F(NetReconnection, TheFirstRequestLeavesFirstAndWhatWasParkedFollows) {
+    using Ids = std::vector<uint32_t>;
+    const std::pair<Ids, Ids> cases[] = {
+        {{MSG_C2L_ENTERGAME_OK_REQ, MSG_C2L_SEND_BACKLOGIN_REQ, MSG_C2L_EXIT_GAME_REQ},  // an exit is of no use later
+         {MSG_C2L_HANDSHAKE_REQ, MSG_C2L_ENTERGAME_OK_REQ, MSG_C2L_SEND_BACKLOGIN_REQ}},
+        {{MSG_C2L_ENTERGAME_OK_REQ, MSG_C2L_CANCEL_ACCOUNT_REQ, MSG_C2L_SEND_BACKLOGIN_REQ},
+         {MSG_C2L_HANDSHAKE_REQ, MSG_C2L_CANCEL_ACCOUNT_REQ, MSG_C2L_ENTERGAME_OK_REQ, MSG_C2L_SEND_BACKLOGIN_REQ}}};
+    for (auto& [sent, expected] : cases) {
+        size_t before = server.Arrivals().size();
+        for (uint32_t id : sent) NetManager::SendMessageToServer(id, "");
+        ASSERT_TRUE(RunUntil([&] { return server.Arrivals().size() >= before + expected.size(); }));
+        Ids order;
+        for (const Arrival& arrival : server.Arrivals()) order.push_back(arrival.frame.id);
+        EXPECT_EQ(Ids(order.begin() + long(before), order.end()), expected);
+        NetManager::DisConnect(TCPType::LOGIN);
+    }
+}
+
+TEST_F(NetReconnection, AGateThatWasSilentIsReachedAgain) {
+    GameConfig::Instance()->enable_reconnect = true;
+    ASSERT_TRUE(Connect(TCPType::GATE, Door::Gate));
+    NetReconnectHandler::instance()->netSituation = NetSituation::Lobby;
+    NetMsgService::instance()->InitGate();
+    server.HoldBack(MSG_C2G_PING_RES);
+    int visits = server.Visits(Door::Gate);
+    ASSERT_TRUE(RunUntil([&] { return server.Visits(Door::Gate) > visits; }));
+    server.Behave();
+    ASSERT_TRUE(RunUntil([] { return NetManager::netState[TCPType::GATE] == NetState::CONNECTED; }));
+    NetReconnect::instance()->FinishHandShake();
+    size_t pings = Count(MSG_C2G_PING_REQ);
+    ASSERT_TRUE(RunUntil([&] { return Count(MSG_C2G_PING_REQ) >= pings + 5; }));
+    EXPECT_EQ(server.Visits(Door::Gate), visits + 1);
+    EXPECT_EQ(NetManager::netState[TCPType::GATE], NetState::CONNECTED);
+}
+
+TEST_F(NetReconnection, AGateThatGoesDuringTheLoginIsClosed) {
+    ASSERT_TRUE(Connect(TCPType::GATE, Door::Gate));
+    server.Reset(Door::Gate);
+    server.Shut(Door::Gate);
+    ASSERT_TRUE(RunUntil([] {
+        if (NetManager::netState[TCPType::GATE] == NetState::CONNECTED)
+            NetManager::SendMessageToServer(MSG_C2G_HANDSHAKE_REQ, "");
+        return NetManager::netState[TCPType::GATE] != NetState::CONNECTED;
+    }));
+}
+
+TEST_F(NetReconnection, AFloodOfPingRepliesStartsNoFlood) {
+    ASSERT_TRUE(Connect(TCPType::GATE, Door::Gate));
+    NetMsgService::instance()->InitGate();
+    uint32_t heardReplies = 0, frames = 0;
+    On(MSG_C2G_PING_RES, [&](const NetMsgPtr&) { ++heardReplies; });
+    std::string flood;
+    for (int i = 0; i < 100'000; ++i) flood += MakeFrame(MSG_C2G_PING_RES, "");
+    server.SendBytes(Door::Gate, flood);
+    ASSERT_TRUE(RunUntil([&] { return ++frames, heardReplies >= 100'000; }));
+    EXPECT_LE(Count(MSG_C2G_PING_REQ), frames);
 }
 
 TEST_F(NetReconnection, AGateThatFallsSilentIsClosedAfterAMinute) {
