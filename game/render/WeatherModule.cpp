@@ -203,7 +203,9 @@ void WeatherModule::EnabledCamera(bool bEnable) {
 
 void WeatherModule::EnableTonemapping(const ToneMappingSetting& tonemappingSetting) {
     if (tonemappingSetting.enableTonemapping == -1) return;
-    weatherTonemapper->SetEnabled(tonemappingSetting.enableTonemapping == 1, &tonemappingSetting);
+    // It takes a pass over the whole picture, so it belongs to the quality that grades colours.
+    bool isWanted = EffectSettingModule::instance()->GetEffectState(GameInterfaceEffect::eColorGrading);
+    weatherTonemapper->SetEnabled(isWanted && tonemappingSetting.enableTonemapping == 1, &tonemappingSetting);
 }
 
 std::shared_ptr<Texture> WeatherModule::GetSkyBox() const {

@@ -20,7 +20,8 @@ Wait(8)
 Press("RecordRaceView/BtnExit")  -- without a question: it is kept already
 WaitFor("MainHallPanel", 60)
 
-Menu.Open("RecordFilePanel")
+Press("MainTopPanel/Btn_Player")
+Press("InformationMainPanel/Player/Btn_Records")
 WaitFor("RecordFilePanel")
 Press("RecordFilePanel/Window/Slots/Slot5/Btn_Delete")
 Press("MessageBoxPanel/Btn_Confirm")

@@ -6,6 +6,7 @@ local views = {
     "CreatePlayerPanel",
     "GameResult",
     "GaragePanel",
+    "InformationMainPanel",
     "MainHallPanel",
     "MainTopPanel",
     "RecordFilePanel",
