@@ -68,9 +68,14 @@ bool Audio::LoadBank(const std::string& name, const std::string& bytes, bool wit
         hasTriedDevice = true;
         SoundOutput::OpenDevice();
     }
-    if (withSamples && !isCapturing)
-        for (auto& [sound, entry] : bank->sounds) SoundOutput::MakeReady(entry);
+    if (withSamples) PrepareBank(name);
     return true;
+}
+
+void Audio::PrepareBank(const std::string& name) {
+    auto bank = banks.Find(name);
+    if (!bank || isCapturing) return;
+    for (auto& [sound, entry] : (*bank)->sounds) SoundOutput::MakeReady(entry);
 }
 
 void Audio::UnloadBank(const std::string& name) {

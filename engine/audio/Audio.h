@@ -17,7 +17,8 @@ public:
     // banks: see engine/audio/README.md for their text
     /// With samples: all its sounds are made ready now, in the background; else each one when it is first heard.
     static bool LoadBank(const std::string& name, const std::string& bytes, bool withSamples);
-    static void UnloadBank(const std::string& name);  ///< its events stop; an unknown one does nothing
+    static void PrepareBank(const std::string& name);  ///< its samples, when it was loaded without them
+    static void UnloadBank(const std::string& name);   ///< its events stop; an unknown one does nothing
     static bool HasBank(const std::string& name);
     static bool IsShuttingDown();
 

@@ -15,10 +15,10 @@ uint32_t Button::ReceivedEvents() const {
 }
 
 void Button::OnPointerClick(PointerData&) {
-    if (IsUsable()) onClick();
+    if (!IsUsable()) return;
+    Pressed(Owner());
+    onClick();
 }
-void Button::OnSubmit(PointerData&) {
-    if (IsUsable()) onClick();
-}
+void Button::OnSubmit(PointerData& data) { OnPointerClick(data); }
 
 }  // namespace engine

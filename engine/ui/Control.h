@@ -28,6 +28,9 @@ public:
     void SetInteractable(bool value);
     bool IsUsable() const;  ///< running, interactable, and no group above says otherwise
 
+    /// A player is about to press a button or toggle: what it does comes after.
+    static inline Delegate<SceneObject&> Pressed;
+
     Ref<Graphic> targetGraphic;  ///< shows the states; the object's own graphic when empty
     ControlColors colors;
     float pressedScale = 0.95f;  ///< size while pressed; 1 for none

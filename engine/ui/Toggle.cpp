@@ -21,11 +21,11 @@ uint32_t Toggle::ReceivedEvents() const {
 }
 
 void Toggle::OnPointerClick(PointerData&) {
-    if (IsUsable()) SetIsOn(!isOn);
+    if (!IsUsable()) return;
+    Pressed(Owner());
+    SetIsOn(!isOn);
 }
-void Toggle::OnSubmit(PointerData&) {
-    if (IsUsable()) SetIsOn(!isOn);
-}
+void Toggle::OnSubmit(PointerData& data) { OnPointerClick(data); }
 
 void Toggle::SetIsOn(bool value) {
     if (value == isOn) return;

@@ -67,7 +67,8 @@ void CarEffectController::ProcessAudioFrameUpdate() {
     mGroundMat = carScript->CurrentGroundMaterial();
 
     if (CarAudioBase& ground = carAudio.groundAudio; ground.sfxEventEmitter) {
-        if (mGroundMat && AudioCommon::IsValidEvent(mGroundMat->soundSetting.runningSound)) {
+        bool isRolling = state.speedKMH > 5;
+        if (isRolling && mGroundMat && AudioCommon::IsValidEvent(mGroundMat->soundSetting.runningSound)) {
             SetEvent(ground, mGroundMat->soundSetting.runningSound);
             ground.Play();
             ground.stopCountDown = groundSoundLasts;

@@ -33,6 +33,7 @@ void OnBankArrived(const std::string& name, bool loadSample, const std::shared_p
     // Somebody else's load may have been faster. Loading the bank again would silence what already plays from it.
     bool isFirst = !IsLoaded(name);
     if (isFirst && !Audio::LoadBank(name, asset->bytes, loadSample)) return;
+    if (!isFirst && loadSample) Audio::PrepareBank(name);
     callBack();
     if (isFirst) bankToAssetText.Set(name, asset);
     Assets::Unload(AudioCommon::TranslateBankNameToAssetBundleName(name));
@@ -71,7 +72,10 @@ void AudioCommon::LoadBankAssetBundle(EnumAudioBank eIndex, bool loadSample, OnL
 
 void AudioCommon::LoadBankAssetBundle(std::string sBankName, bool loadSample, OnLoadBankAssetBundleCallBack callBack) {
     if (!IsValidBank(sBankName)) return;
-    if (IsLoaded(sBankName)) return callBack();
+    if (IsLoaded(sBankName)) {
+        if (loadSample) Audio::PrepareBank(sBankName);
+        return callBack();
+    }
     Assets::LoadLater<TextAsset>(
         TranslateBankNameToAssetBundleName(sBankName), sBankName,
         [=](std::shared_ptr<TextAsset> asset) { OnBankArrived(sBankName, loadSample, asset, callBack); });

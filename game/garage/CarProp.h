@@ -13,6 +13,9 @@ struct carData;
 /// How long something is the player's.
 enum class PropItemExpiryType { Forever = 0, NormalGain = 1, OnlineGain = 2, FixedTime = 3 };
 
+/// UTC s since 1970; 0 when it has ended or never does, and then `kind` says which. `time` is as the server sends it.
+uint32_t EndOfExpiry(PropItemExpiryType& kind, uint32_t time);
+
 /// Keys of CarProp::paintInfoProp.
 enum Enum_CarPaint_Prop {
     CARPAINT_PROP_MATERIAL,

@@ -13,6 +13,15 @@
 
 std::string CarProp::GetCarPrefab() const { return carData ? carData->m_carPrefab : ""; }
 
+uint32_t EndOfExpiry(PropItemExpiryType& kind, uint32_t time) {
+    using enum PropItemExpiryType;
+    uint32_t now = uint32_t(TimeManager::ConvertUtcDateTimeSecond(DateTime::UtcNow()));
+    if (time != 0 && (kind == NormalGain || kind == FixedTime)) return now < time ? time : 0;
+    if (time != 0 && kind == OnlineGain) return now + time;
+    kind = Forever;
+    return 0;
+}
+
 bool CarProp::IsOutTime() const {
     return expiryType != PropItemExpiryType::Forever &&
            int64_t(TimeManager::ConvertUtcDateTimeSecond(DateTime::UtcNow())) >= int64_t(endTime);
@@ -180,17 +189,7 @@ void GarageSystem::UpdateCarPropExpiryTime(const OrderedMap<int, int>& carPropDi
 }
 
 void GarageSystem::UpdateCarPropTime(CarProp& carProp) {
-    uint32_t now = uint32_t(TimeManager::ConvertUtcDateTimeSecond(DateTime::UtcNow()));
-    bool isPointInTime =
-        carProp.expiryType == PropItemExpiryType::NormalGain || carProp.expiryType == PropItemExpiryType::FixedTime;
-    if (carProp.expiryTime != 0 && isPointInTime) {
-        carProp.endTime = now < carProp.expiryTime ? carProp.expiryTime : 0;
-    } else if (carProp.expiryTime != 0 && carProp.expiryType == PropItemExpiryType::OnlineGain) {
-        carProp.endTime = now + carProp.expiryTime;
-    } else {
-        carProp.expiryType = PropItemExpiryType::Forever;
-        carProp.endTime = 0;
-    }
+    carProp.endTime = EndOfExpiry(carProp.expiryType, carProp.expiryTime);
 }
 
 int GarageSystem::GetSinglePart(int index) const {

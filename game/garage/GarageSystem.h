@@ -16,6 +16,7 @@
 namespace engine {
 struct PointerData;
 }
+struct CarRefitPropInfo;
 
 class GarageSystem final : public Singleton<GarageSystem> {
 public:
@@ -78,6 +79,9 @@ public:
     static int GetCarTypeByShowIndex(int showIndex);
     static void OnCarClick(PointerData& data);
     void Clear();  ///< leaving the garage
+
+    // figures
+    static void ResetOneUpgradRefitData(int /*carType*/, CarRefitPropInfo& /*refitPropInfo*/) {}  ///< what a part gives
 
     // paint
     int GetSinglePart(int index) const;  ///< of the driven car

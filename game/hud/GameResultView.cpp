@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/animation/AnimationPlayer.h"
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/scene/Scenes.h"
@@ -83,6 +84,7 @@ void GameResultView::Init() {
 }
 
 void GameResultView::OnEnabled() {
+    if (auto fadeIn = GetComponent<AnimationPlayer>()) fadeIn->Play();
     if (!IsOnlineRace() || RaceMode::instance()->CurRaceType == RaceType::eAutoTestGhostRace) return;
     for (const char* button : {"TryAgain_Btn", "Return_Btn", "NextLeven_Btn", "Shadow_Btn"})
         Show(Find(Owner(), button), false);

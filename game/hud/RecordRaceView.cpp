@@ -1,14 +1,17 @@
 #include "game/hud/RecordRaceView.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarDriveController.h"
 #include "game/cars/CarRecordDrive.h"
+#include "game/hud/FadeInOutAnimatorNumber.h"
 #include "game/hud/HudObjects.h"
 #include "game/login/LoadingSceneMode.h"
 #include "game/race/RaceBase.h"
@@ -22,6 +25,9 @@
 
 using hud::Find;
 using hud::Show;
+
+RecordRaceView::RecordRaceView() = default;
+RecordRaceView::~RecordRaceView() = default;
 
 void RecordRaceView::Describe(ClassDescription<RecordRaceView>&) {}
 
@@ -41,7 +47,27 @@ void RecordRaceView::OnStart() {
     ShowPaused(false);
     if (txtCameraIndex) txtCameraIndex->SetText("1");
     if (txtTimeScale) txtTimeScale->SetText("X " + ToText(int(Time::Scale())));
-    if (auto race = RaceMode::instance()->RaceController()) localCar = race->localCarScript;
+    if (auto picture = Find<Image>(Owner(), "CountDown")) {
+        std::vector<std::shared_ptr<Sprite>> numbers;
+        for (int number = 1; number <= 3; ++number)
+            numbers.push_back(Assets::Load<Sprite>("ui/singlerace", "sp_singlerace_rank_" + ToText(number)));
+        countDown = std::make_unique<FadeInOutAnimatorNumber>(*picture, std::move(numbers));
+    }
+    auto race = RaceMode::instance()->RaceController();
+    if (!race) return;
+    localCar = race->localCarScript;
+    race->evtStartCountDown.Add(this, &RecordRaceView::CountDown);
+}
+
+void RecordRaceView::OnDestroyed() {
+    if (auto race = RaceMode::instance()->RaceController())
+        race->evtStartCountDown.Remove(this, &RecordRaceView::CountDown);
+}
+
+void RecordRaceView::CountDown() {
+    if (!countDown) return;
+    countDown->SetFadeTime(3);
+    countDown->Play();
 }
 
 Ref<SceneObject> RecordRaceView::Bind(const char* name, void (RecordRaceView::*handler)()) {
@@ -68,6 +94,7 @@ CarRecordDrive* RecordRaceView::ReplayDrive() const {
 void RecordRaceView::OnLateFrame() {
     auto race = RaceMode::instance()->RaceController();
     if (!race) return;
+    if (countDown) countDown->Update();
     int length = RecordModel::instance()->EndRaceTime();  // ms
     if (progressRaceTime && length > 0) progressRaceTime->SetValue(race->RaceTime() * 1000 / float(length));
     const CarRecordDrive* drive = ReplayDrive();

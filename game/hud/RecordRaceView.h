@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <memory>
 
 #include "game/core/Game.h"
 
@@ -11,13 +12,17 @@ class Text;
 }  // namespace engine
 class BaseCar;
 class CarRecordDrive;
+class FadeInOutAnimatorNumber;
 
 class RecordRaceView final : public Component {
 public:
     static void Describe(ClassDescription<RecordRaceView>& about);
+    RecordRaceView();
+    ~RecordRaceView() override;
 
     void OnStart() override;
     void OnLateFrame() override;
+    void OnDestroyed() override;
 
     void OnBtnPlayClick();  ///< goes on, or pauses
     void OnBtnRestartClick();
@@ -39,6 +44,7 @@ private:
     CarRecordDrive* ReplayDrive() const;  ///< null when the car is driven by something else
     void SetSpeed(int index);
     void ShowPaused(bool isPaused);
+    void CountDown();
     void Leave();
 
     static constexpr std::array<float, 5> timeScales{0.25f, 0.5f, 1, 1.5f, 2};
@@ -48,5 +54,6 @@ private:
     Ref<Text> txtTimeScale, txtCameraIndex;
     Ref<Slider> progressRaceTime;
     KeyImage left, right, nitro, brake;
+    std::unique_ptr<FadeInOutAnimatorNumber> countDown;  ///< to the start; none when the view has no picture for it
     Ref<BaseCar> localCar;
 };

@@ -37,57 +37,10 @@
 #include "game/tutorial/NoobGuideView.h"
 #include "game/ui/UIManager.h"
 
-SingleRaceView::SingleRaceView() : m_lastCarEvent(CarRunningEventType::eMax) {}
-SingleRaceView::~SingleRaceView() = default;
-
-void SingleRaceView::Describe(ClassDescription<SingleRaceView>& about) {
-    about.Order(50);  // after cars and cameras, so that it shows this frame's figures
-#define FIELD(name) about.Field(#name, &SingleRaceView::name)
-    FIELD(speedMappingLst), FIELD(displayMapSpeed), FIELD(txtSpeed), FIELD(txtSpeedUnit);
-    FIELD(LapGameObject), FIELD(txtBestLap), FIELD(txtCurrentLap), FIELD(txtLap), FIELD(txtTotalLap);
-    FIELD(rankImage), FIELD(rankedMatch), FIELD(imgBackCarDist), FIELD(imgMiniMap);
-    FIELD(SfxEventRaceCountDown), FIELD(m_FX_CountDown), FIELD(m_FinishedCountdown), FIELD(m_netDelaySprites);
-
-    FIELD(inputPanel1), FIELD(inputPanel2), FIELD(inputPanel3);
-    FIELD(leftSteerCP1), FIELD(rightSteerCP1), FIELD(leftSteerCP2), FIELD(rightSteerCP2), FIELD(leftSteerCP3),
-        FIELD(rightSteerCP3);
-    FIELD(leftBtnMask), FIELD(rightBtnMask), FIELD(leftBtnMask3), FIELD(rightBtnMask3);
-    FIELD(leftBrakeBtnObj), FIELD(rightBrakeBtnObj), FIELD(toggleOneKeyDrift);
-    FIELD(m_panel1_LeftNitrogenBtn1), FIELD(m_panel1_RightNitrogenBtn1), FIELD(m_panel3_RightNitrogenBtn1);
-    FIELD(m_panel1_LeftNitrogenBtn2), FIELD(m_panel1_RightNitrogenBtn2), FIELD(m_panel3_RightNitrogenBtn2);
-    FIELD(m_panel1_LeftBrakeBtn1), FIELD(m_panel1_RightBrakeBtn1), FIELD(m_panel3_RightBrakeBtn1);
-    FIELD(nitrogenMinValueNotice), FIELD(m_minNitrogenSign), FIELD(nitrogenEnoughLevel2);
-    FIELD(backEff1), FIELD(backEff2), FIELD(barEff1), FIELD(barEff2);
-
-    FIELD(taskManager), FIELD(imgCurveIndicatorLeft), FIELD(imgCurveIndicatorRight), FIELD(imgCurves),
-        FIELD(imgReverse);
-    FIELD(txtOperateFeedback);
-    FIELD(panelDebug), FIELD(panelInput), FIELD(subSettingPanelParent), FIELD(tabBtnDebug), FIELD(tabBtnInput);
-    FIELD(toggleInputType1), FIELD(toggleInputType2), FIELD(toggleInputType3), FIELD(toggleConfigLevel);
-    FIELD(inputTxtJudgeAngle), FIELD(inputTxtKeyCtrlRotCom), FIELD(inputTxtKeyCtrlRotFast),
-        FIELD(inputTxtAccerCtrlRotCom);
-    FIELD(inputTxtAccerCtrlRotFast), FIELD(inputTxtAccumTime), FIELD(inputTxtSensitivity),
-        FIELD(inputTxtCommonJudgeAngle);
-    FIELD(inputTxtRotSpeedDampingScale);
-
-    FIELD(imgOperateContinues), FIELD(imgOperateIcons), FIELD(SoundEventSingleRaceOperate),
-        FIELD(SoundEventOperateVoice);
-    FIELD(effOperateIndicateDotTop), FIELD(effOperateIndicateDotBottom);
-    FIELD(effOperateIndicateDashTop), FIELD(effOperateIndicateDashBottom);
-    FIELD(uiLengthDist), FIELD(offsetDist), FIELD(playVoiceDist);
-#undef FIELD
-
-    // what the view's buttons call
-#define OPERATION(name) about.Operation(#name, &SingleRaceView::name)
-    OPERATION(OnPressLeftSteer), OPERATION(OnReleaseLeftSteer), OPERATION(OnPressRightSteer),
-        OPERATION(OnReleaseRightSteer);
-    OPERATION(OnPressHandBrake), OPERATION(OnReleaseHandBrake), OPERATION(OnClickNitro), OPERATION(OnReleaseNitro);
-    OPERATION(OnClickTurbo), OPERATION(OnReleaseTurbo), OPERATION(OnOneKeyDriftBtnClicked), OPERATION(OnTogglePlaying);
-    OPERATION(StartShadowType), OPERATION(ToggleShowSoftLightPanel), OPERATION(OnSoftLightToggle),
-        OPERATION(ToggleDynamicEnvMap);
-    OPERATION(ToggleShowInputSettingPanel), OPERATION(ExitSetting), OPERATION(ReturnGarage);
-#undef OPERATION
+SingleRaceView::SingleRaceView() : m_lastCarEvent(CarRunningEventType::eMax) {
+    MakeIndicator(), MakeCombos(), MakeTuningPage();
 }
+SingleRaceView::~SingleRaceView() = default;
 
 // --- life -----------------------------------------------------------------------------------------------------------
 
@@ -113,7 +66,8 @@ void SingleRaceView::OnFrame() {
         }
     }
     UpdateSocketDelay(false);
-    if (operateIndicateBar && showOperateIndicateBar) UpdateOperateIndicateBar();
+    UpdateOperateIndicate();
+    UpdateTuningPage();
 }
 
 void SingleRaceView::OnLateFrame() { RefreshCarInputUI(); }
@@ -135,7 +89,7 @@ void SingleRaceView::OnDestroyed() {
     }
     if (minimapTexture) minimapTexture->Destroy();
     if (rearviewTexture) rearviewTexture->Destroy();
-    hideOperateFeedbackCoroutine.Stop();
+    ForgetOperateFeedback();
     gestureEventHandler.OnDestroy();
     mSfxEventInstRaceCountDown.StopAtOnce();
     mSfxEventInstRaceCountDown.Release();
@@ -223,10 +177,6 @@ void SingleRaceView::SaveCurrentSelectCamera() {
 void SingleRaceView::OnToggleHideCarsClick(bool bValue) {
     if (!race) return;
     for (auto& car : race->carList) hud::Show(car, !bValue);
-}
-
-void SingleRaceView::ToggleMainPlayerCarDriftingAid(bool) {
-    if (carDynac && toggleDriftingAid) carDynac->FakeDriftExtData().enableDriftingAssistant = toggleDriftingAid->IsOn();
 }
 
 void SingleRaceView::StartShadowType() { SceneHost::Instance()->StartRoutine(RaceMode::instance()->StartRecordRace()); }

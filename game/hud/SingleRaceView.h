@@ -4,8 +4,8 @@
 //
 // Its bodies lie in these sources: SingleRaceView.cpp (life, race events, buttons), _SetUp.cpp, _Displays.cpp (ranks,
 // speed, clock, delay, cars behind), _Controls.cpp (steering, brake, nitro and turbo buttons), _NitroBar.cpp,
-// _Panels.cpp (tasks, driving combos, curve guide, sides), _Options.cpp (graphics switches, tuning page),
-// _SoftLight.cpp and _Indicator.cpp (expected operations).
+// _Panels.cpp (tasks, curve guide, sides) and _Options.cpp (graphics switches). Parts with state of their own are _Combos.cpp
+// (driving combos), _Indicator.cpp (expected operations) and _Tuning.cpp (the developers' page).
 #pragma once
 
 #include <array>
@@ -116,7 +116,6 @@ public:
     void OnCameraBtnClicked();
     void SaveCurrentSelectCamera();
     void OnToggleHideCarsClick(bool bValue);
-    void ToggleMainPlayerCarDriftingAid(bool value);
     void StartShadowType();
     void OnTogglePlaying() {}
     void ReturnGarage();
@@ -144,19 +143,10 @@ public:
     // the indicator of expected operations
     void SetOperateIndicateVisible(bool show);
     void ResetOperateIndicate();
-    void HideOperateIndicateBar();
-    Ref<RectTransform> operateIndicateBar;
 
     // the tuning page
-    void OnTabBtnDebugClicked();
-    void OnTabBtnInputClicked();
-    void OnSettingPanelTypeChanged();
     void ToggleShowSoftLightPanel();
     void OnSoftLightToggle(bool isOn);
-    void OnDownSampleChanged(float value);
-    void OnBlurSizeChanged(float value);
-    void OnBlurCountChanged(float value);
-    void OnBirghtnessChanged(float value);
     void ToggleDynamicEnvMap(bool isOn);
     void ToggleShowInputSettingPanel();  ///< the settings, which also lead out of the race
     void ExitSetting();
@@ -240,7 +230,6 @@ private:
     void UpdateStageTasks();
     std::string TaskText(int index, bool isMet) const;
     void InitOperateFeedbackValue();
-    Routine HideOperateFeedback(float time);
     void ForgetOperateFeedback();  ///< of the last attempt
     void ShowCurveGuideUI();
     void ShowReverseWarning(bool isShown, float reverseTime);
@@ -253,27 +242,25 @@ private:
     // graphics switches and tuning page
     void HighLowInit();
     void InitUIOnConfigChange();
-    void InitTuningFields();
     void InitTuningPage();
-    void InitSoftLightPanel();
 
-    // indicator
+    // parts with a source and state of their own
+    struct Indicator;
+    struct Combos;
+    struct TuningPage;
+    void MakeIndicator();
+    void MakeCombos();
+    void MakeTuningPage();
+    static void DescribeIndicator(ClassDescription<SingleRaceView>& about);
+    static void DescribeCombos(ClassDescription<SingleRaceView>& about);
+    static void DescribeTuningPage(ClassDescription<SingleRaceView>& about);
     void InitOperateIndicate();
-    void FillIndicator();
-    void HideOperateEffects();
-    void UpdateOperateIndicateBar();
-    void SpeakOperation(OperateIconInfo& info) const;
-    bool TestOperation(OperateIconInfo& info);
-    void UpdateOperateIndicateBtn(const std::shared_ptr<OperateIconInfo>& shared);
-    void ResetOperateIconState(const std::shared_ptr<OperateIconInfo>& shared);
-    Ref<RectTransform> TakeImage(const OperateIconInfo& info, const Ref<RectTransform>& original,
-                                 std::vector<Ref<RectTransform>>& pool);
-    static void Recycle(Ref<RectTransform>& image, std::vector<Ref<RectTransform>>& pool);
-    bool CheckOperateBtnClicked(OperateBtnType button) const;
-    bool CheckOperateBtnReleased(OperateBtnType button) const;
-    void ChangeOperateIconState(OperateIconInfo& info, bool isActive);
-    void StopOperateEffPerform(OperateIconInfo& info);
-    void SetOperateSoundPlay(int type) const;
+    void UpdateOperateIndicate();
+    void UpdateTuningPage();
+    std::shared_ptr<Indicator> indicator;
+    std::shared_ptr<Combos> combos;
+    std::shared_ptr<TuningPage> tuningPage;
+    bool showOperateIndicateBar = false;  ///< the level expects operations
 
     static inline Ref<SingleRaceView> sInst;
 
@@ -382,46 +369,5 @@ private:
     float reverseImgTwinkleStartTime = 0;  ///< s of driving the wrong way
     Curve_Type lastIndicateType = Curve_Type::no_curve;
 
-    // driving combos
-    Ref<Text> txtOperateFeedback, txtOeprateFeedbackValue, txtOperateEndFeedbackValue;
-    Ref<SceneObject> fxStartObj, fxEndObj, fxContinueObj;
-    std::array<Ref<SceneObject>, 3> fxStarObjs;
-    Ref<AnimationPlayer> starAni, startAni;
-    Ref<RawImage> feedbackWord;
-    std::map<std::string, std::shared_ptr<Texture>> feedbackWordTextures;
-    RoutineHandle hideOperateFeedbackCoroutine;
-    std::shared_ptr<Tween> operateFeedbackTween;
-
-    // tuning page
-    Ref<SceneObject> panelDebug, panelInput, subSettingPanelParent, softLightPanel, operationPanel;
-    Ref<Button> tabBtnDebug, tabBtnInput;
-    Ref<Toggle> toggleInputType1, toggleInputType2, toggleInputType3;
-    Ref<Toggle> toggleDriftingAid, toggleConfigLevel, toggleSteeringCtrlRotSpeed, toggleUseOperateIndicate;
-    SettingPanelType settingPanelType = SettingPanelType::eDebug;
-    Ref<InputField> inputTxtJudgeAngle, inputTxtKeyCtrlRotCom, inputTxtKeyCtrlRotFast, inputTxtAccerCtrlRotCom;
-    Ref<InputField> inputTxtAccerCtrlRotFast, inputTxtAccumTime, inputTxtSensitivity, inputTxtCommonJudgeAngle;
-    Ref<InputField> inputTxtRotSpeedDampingScale;
-    Ref<SoftLight> softLight;
-    Ref<Text> downSampleTxtValue, blurSizeTxtValue, blurCountTxtValue, brightnessTxtValue;
     Ref<NoobGuideView> _noobGuideViewScripts;
-
-    // indicator of expected operations
-    bool showOperateIndicateBar = false;
-    std::vector<std::shared_ptr<Sprite>> imgOperateContinues;  ///< grey, lit, normal
-    std::vector<std::shared_ptr<Sprite>> imgOperateIcons;      ///< by control
-    std::vector<std::string> SoundEventSingleRaceOperate;      ///< hit, held, missed
-    std::vector<std::string> SoundEventOperateVoice;
-    Ref<SceneObject> effOperateIndicateDotTop, effOperateIndicateDotBottom;
-    Ref<SceneObject> effOperateIndicateDashTop, effOperateIndicateDashBottom;
-    Ref<RectTransform> imgTopBar, imgBottomBar, imgSelfPos, iconOperate, imgContinue;
-    Ref<SceneObject> maskTopBar, maskBottomBar;
-    Ref<Animator> operateAnimator;
-    float imgSelfPosX = 0;     ///< of the car's mark on the bar
-    float barScale = 0;        ///< bar units per m
-    int uiLengthDist = 50;     ///< m of road between the bar's left end and the car's mark
-    float offsetDist = 2.5f;   ///< m by which a press may be early or late
-    float playVoiceDist = 20;  ///< m before an operation at which it is spoken
-    std::vector<std::shared_ptr<OperateIconInfo>> updateOperateIndicateRectList;  ///< all of the level
-    std::vector<std::shared_ptr<OperateIconInfo>> operateIndicateIconInfoList;    ///< coming up or being played
-    std::vector<Ref<RectTransform>> operateDotImageStack, operateDashImageStack;  ///< free images
 };

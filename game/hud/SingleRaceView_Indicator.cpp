@@ -14,6 +14,7 @@
 #include "game/core/AudioCommon.h"
 #include "game/hud/HudObjects.h"
 #include "game/hud/SingleRaceView.h"
+#include "game/hud/SingleRaceViewParts.h"
 #include "game/race/RaceBase.h"
 #include "game/track/LevelManager.h"
 
@@ -33,10 +34,75 @@ void SetPicture(const Ref<RectTransform>& image, const std::vector<std::shared_p
 }
 }  // namespace
 
+/// Its own state, and what the view's template sets of it.
+struct SingleRaceView::Indicator {
+    explicit Indicator(SingleRaceView& view) : view(view) {}
+
+    void InitOperateIndicate();
+    void FillIndicator();
+    void SetOperateIndicateVisible(bool show);
+    void ResetOperateIndicate();
+    void HideOperateIndicateBar();
+    void HideOperateEffects();
+    void UpdateOperateIndicateBar();
+    void SpeakOperation(OperateIconInfo& info) const;
+    bool TestOperation(OperateIconInfo& info);
+    void UpdateOperateIndicateBtn(const std::shared_ptr<OperateIconInfo>& shared);
+    void ResetOperateIconState(const std::shared_ptr<OperateIconInfo>& shared);
+    Ref<RectTransform> TakeImage(const OperateIconInfo& info, const Ref<RectTransform>& original,
+                                 std::vector<Ref<RectTransform>>& pool);
+    static void Recycle(Ref<RectTransform>& image, std::vector<Ref<RectTransform>>& pool);
+    bool CheckOperateBtnClicked(OperateBtnType button) const;
+    bool CheckOperateBtnReleased(OperateBtnType button) const;
+    void ChangeOperateIconState(OperateIconInfo& info, bool isActive);
+    void StopOperateEffPerform(OperateIconInfo& info);
+    void SetOperateSoundPlay(int type) const;
+
+    SingleRaceView& view;
+
+    // authored
+    std::vector<std::shared_ptr<Sprite>> imgOperateContinues;  ///< grey, lit, normal
+    std::vector<std::shared_ptr<Sprite>> imgOperateIcons;      ///< by control
+    std::vector<std::string> SoundEventSingleRaceOperate;      ///< hit, held, missed
+    std::vector<std::string> SoundEventOperateVoice;
+    Ref<SceneObject> effOperateIndicateDotTop, effOperateIndicateDotBottom;
+    Ref<SceneObject> effOperateIndicateDashTop, effOperateIndicateDashBottom;
+    int uiLengthDist = 50;     ///< m of road between the bar's left end and the car's mark
+    float offsetDist = 2.5f;   ///< m by which a press may be early or late
+    float playVoiceDist = 20;  ///< m before an operation at which it is spoken
+
+    Ref<RectTransform> operateIndicateBar;
+    Ref<RectTransform> imgTopBar, imgBottomBar, imgSelfPos, iconOperate, imgContinue;
+    Ref<SceneObject> maskTopBar, maskBottomBar;
+    Ref<Animator> operateAnimator;
+    float imgSelfPosX = 0;                                                        ///< of the car's mark on the bar
+    float barScale = 0;                                                           ///< bar units per m
+    std::vector<std::shared_ptr<OperateIconInfo>> updateOperateIndicateRectList;  ///< all of the level
+    std::vector<std::shared_ptr<OperateIconInfo>> operateIndicateIconInfoList;    ///< coming up or being played
+    std::vector<Ref<RectTransform>> operateDotImageStack, operateDashImageStack;  ///< free images
+};
+
+void SingleRaceView::DescribeIndicator(ClassDescription<SingleRaceView>& about) {
+#define FIELD(name) PartField(about, #name, &SingleRaceView::indicator, &Indicator::name)
+    FIELD(imgOperateContinues), FIELD(imgOperateIcons), FIELD(SoundEventSingleRaceOperate);
+    FIELD(SoundEventOperateVoice), FIELD(effOperateIndicateDotTop), FIELD(effOperateIndicateDotBottom);
+    FIELD(effOperateIndicateDashTop), FIELD(effOperateIndicateDashBottom);
+    FIELD(uiLengthDist), FIELD(offsetDist), FIELD(playVoiceDist);
+#undef FIELD
+}
+
+void SingleRaceView::MakeIndicator() { indicator = std::make_shared<Indicator>(*this); }
+void SingleRaceView::SetOperateIndicateVisible(bool show) { indicator->SetOperateIndicateVisible(show); }
+void SingleRaceView::InitOperateIndicate() { indicator->InitOperateIndicate(); }
+void SingleRaceView::ResetOperateIndicate() { indicator->ResetOperateIndicate(); }
+void SingleRaceView::UpdateOperateIndicate() {
+    if (indicator->operateIndicateBar && showOperateIndicateBar) indicator->UpdateOperateIndicateBar();
+}
+
 // --- set-up ---------------------------------------------------------------------------------------------------------
 
-void SingleRaceView::InitOperateIndicate() {
-    Ref<SceneObject> bar = Find(Owner(), "OperationIndicateBar");
+void SingleRaceView::Indicator::InitOperateIndicate() {
+    Ref<SceneObject> bar = Find(view.Owner(), "OperationIndicateBar");
     if (!bar) return;
     operateIndicateBar = &bar->Rect();
     operateAnimator = bar->GetComponent<Animator>();
@@ -54,15 +120,16 @@ void SingleRaceView::InitOperateIndicate() {
     Show(iconOperate, false), Show(imgContinue, false);
     Show(maskTopBar, false), Show(maskBottomBar, false);
     HideOperateEffects();
-    if (showOperateIndicateBar) FillIndicator();
+    if (view.showOperateIndicateBar) FillIndicator();
     bar->SetActive(false);
 }
 
-void SingleRaceView::FillIndicator() {
-    const std::vector<OperateData>* operations = race && race->LevelMgr() ? race->LevelMgr()->Operates() : nullptr;
+void SingleRaceView::Indicator::FillIndicator() {
+    const std::vector<OperateData>* operations =
+        view.race && view.race->LevelMgr() ? view.race->LevelMgr()->Operates() : nullptr;
     bool hasParts = imgSelfPos && imgTopBar && imgBottomBar && iconOperate;
-    if (!operations || !hasParts || !LocalLaps() || LocalLaps()->TotalLength() <= 0) {
-        showOperateIndicateBar = false;
+    if (!operations || !hasParts || !view.LocalLaps() || view.LocalLaps()->TotalLength() <= 0) {
+        view.showOperateIndicateBar = false;
         return;
     }
     imgSelfPosX = imgSelfPos->AnchorMax().x * operateIndicateBar->Size().x - HalfWidth(imgSelfPos);
@@ -85,22 +152,22 @@ void SingleRaceView::FillIndicator() {
 
 // --- showing and hiding ---------------------------------------------------------------------------------------------
 
-void SingleRaceView::SetOperateIndicateVisible(bool show) {
-    const auto* status = Status();
+void SingleRaceView::Indicator::SetOperateIndicateVisible(bool show) {
+    const auto* status = view.Status();
     if (!operateIndicateBar || (show && status && status->isReverse) ||
         operateIndicateBar->Owner().IsActiveSelf() == show)
         return;
-    Show(operateIndicateBar, show && showOperateIndicateBar);
+    Show(operateIndicateBar, show && view.showOperateIndicateBar);
     HideOperateEffects();
 }
 
-void SingleRaceView::HideOperateEffects() {
+void SingleRaceView::Indicator::HideOperateEffects() {
     for (auto& effect : {effOperateIndicateDotTop, effOperateIndicateDotBottom, effOperateIndicateDashTop,
                          effOperateIndicateDashBottom})
         Show(effect, false);
 }
 
-void SingleRaceView::ResetOperateIndicate() {
+void SingleRaceView::Indicator::ResetOperateIndicate() {
     HideOperateIndicateBar();
     for (auto& info : updateOperateIndicateRectList) {
         Recycle(info->trans, operateDotImageStack);
@@ -108,7 +175,7 @@ void SingleRaceView::ResetOperateIndicate() {
     }
 }
 
-void SingleRaceView::HideOperateIndicateBar() {
+void SingleRaceView::Indicator::HideOperateIndicateBar() {
     operateIndicateIconInfoList.clear();
     Show(operateIndicateBar, false);
     HideOperateEffects();
@@ -116,7 +183,7 @@ void SingleRaceView::HideOperateIndicateBar() {
 
 // --- each frame -----------------------------------------------------------------------------------------------------
 
-void SingleRaceView::UpdateOperateIndicateBar() {
+void SingleRaceView::Indicator::UpdateOperateIndicateBar() {
     // A copy: operations leave the list while it is tested.
     for (auto& info : std::vector(operateIndicateIconInfoList)) {
         SpeakOperation(*info);
@@ -124,11 +191,11 @@ void SingleRaceView::UpdateOperateIndicateBar() {
         StopOperateEffPerform(*info);
         std::erase(operateIndicateIconInfoList, info);
     }
-    if (!localCarScript) return;
+    if (!view.localCarScript) return;
     for (auto& info : updateOperateIndicateRectList) UpdateOperateIndicateBtn(info);
 }
 
-void SingleRaceView::SpeakOperation(OperateIconInfo& info) const {
+void SingleRaceView::Indicator::SpeakOperation(OperateIconInfo& info) const {
     int voice = int(info.vType) - 1;
     if (!operateIndicateBar->Owner().IsActiveSelf() || info.hasPlayedSound || voice < 0 ||
         voice >= int(SoundEventOperateVoice.size()))
@@ -136,11 +203,11 @@ void SingleRaceView::SpeakOperation(OperateIconInfo& info) const {
     if (imgSelfPosX - info.pos.x > playVoiceDist * barScale) return;
     info.hasPlayedSound = true;
     if (AudioCommon::IsValidEvent(SoundEventOperateVoice[voice]))
-        Audio::PlayOnceAt(SoundEventOperateVoice[voice], Place().Position(), AudioCommon::SoundVolume());
+        Audio::PlayOnceAt(SoundEventOperateVoice[voice], view.Place().Position(), AudioCommon::SoundVolume());
 }
 
 /// True when the operation is over.
-bool SingleRaceView::TestOperation(OperateIconInfo& info) {
+bool SingleRaceView::Indicator::TestOperation(OperateIconInfo& info) {
     float x = info.pos.x, half = HalfWidth(iconOperate), early = offsetDist * barScale;
     bool isInWindow = x - half - early <= imgSelfPosX && imgSelfPosX <= x + half + early;
     bool isHeld = info.IsDash() && info.state == eOperateIconState::HighLight;
@@ -165,9 +232,9 @@ bool SingleRaceView::TestOperation(OperateIconInfo& info) {
     return end(std::fabs(imgSelfPosX - dashEnd) > early);
 }
 
-void SingleRaceView::UpdateOperateIndicateBtn(const std::shared_ptr<OperateIconInfo>& shared) {
+void SingleRaceView::Indicator::UpdateOperateIndicateBtn(const std::shared_ptr<OperateIconInfo>& shared) {
     OperateIconInfo& info = *shared;
-    float driven = LocalLaps() ? LocalLaps()->matchStatus.curDrivingDist : 0;
+    float driven = view.LocalLaps() ? view.LocalLaps()->matchStatus.curDrivingDist : 0;
     float half = HalfWidth(iconOperate), length = operateIndicateBar->Size().x;
     float x = info.pos.x = imgSelfPosX - (info.appearDist - driven) * barScale - half;
     bool isOnBar = x >= -half &&
@@ -197,7 +264,7 @@ void SingleRaceView::UpdateOperateIndicateBtn(const std::shared_ptr<OperateIconI
 }
 
 /// Comes up, for the first time or again after the car was set back.
-void SingleRaceView::ResetOperateIconState(const std::shared_ptr<OperateIconInfo>& shared) {
+void SingleRaceView::Indicator::ResetOperateIconState(const std::shared_ptr<OperateIconInfo>& shared) {
     auto& list = operateIndicateIconInfoList;
     if (std::find(list.begin(), list.end(), shared) != list.end()) return;
     OperateIconInfo& info = *shared;
@@ -212,8 +279,8 @@ void SingleRaceView::ResetOperateIconState(const std::shared_ptr<OperateIconInfo
 
 // --- images, reused -------------------------------------------------------------------------------------------------
 
-Ref<RectTransform> SingleRaceView::TakeImage(const OperateIconInfo& info, const Ref<RectTransform>& original,
-                                             std::vector<Ref<RectTransform>>& pool) {
+Ref<RectTransform> SingleRaceView::Indicator::TakeImage(const OperateIconInfo& info, const Ref<RectTransform>& original,
+                                                        std::vector<Ref<RectTransform>>& pool) {
     if (!original) return nullptr;
     Ref<RectTransform> image;
     while (!pool.empty() && !image) {
@@ -230,7 +297,7 @@ Ref<RectTransform> SingleRaceView::TakeImage(const OperateIconInfo& info, const 
     return image;
 }
 
-void SingleRaceView::Recycle(Ref<RectTransform>& image, std::vector<Ref<RectTransform>>& pool) {
+void SingleRaceView::Indicator::Recycle(Ref<RectTransform>& image, std::vector<Ref<RectTransform>>& pool) {
     if (image) {
         Show(image, false);
         pool.push_back(image);
@@ -253,17 +320,17 @@ bool IsHeldBy(const LocalCarDrive& drive, OperateBtnType button) {
 }
 }  // namespace
 
-bool SingleRaceView::CheckOperateBtnClicked(OperateBtnType button) const {
-    LocalCarDrive* drive = LocalDrive();
+bool SingleRaceView::Indicator::CheckOperateBtnClicked(OperateBtnType button) const {
+    LocalCarDrive* drive = view.LocalDrive();
     return drive && IsHeldBy(*drive, button);
 }
 
-bool SingleRaceView::CheckOperateBtnReleased(OperateBtnType button) const {
-    LocalCarDrive* drive = LocalDrive();
+bool SingleRaceView::Indicator::CheckOperateBtnReleased(OperateBtnType button) const {
+    LocalCarDrive* drive = view.LocalDrive();
     return drive && button != OperateBtnType::Null && !IsHeldBy(*drive, button);
 }
 
-void SingleRaceView::ChangeOperateIconState(OperateIconInfo& info, bool isActive) {
+void SingleRaceView::Indicator::ChangeOperateIconState(OperateIconInfo& info, bool isActive) {
     const Ref<SceneObject>& holdEffect = info.IsTop() ? effOperateIndicateDashTop : effOperateIndicateDashBottom;
     info.state = isActive ? eOperateIconState::HighLight : eOperateIconState::Grey;
     if (!isActive) {
@@ -292,15 +359,15 @@ void SingleRaceView::ChangeOperateIconState(OperateIconInfo& info, bool isActive
     hud::ShowAgain(info.IsTop() ? effOperateIndicateDotTop : effOperateIndicateDotBottom);
 }
 
-void SingleRaceView::StopOperateEffPerform(OperateIconInfo& info) {
+void SingleRaceView::Indicator::StopOperateEffPerform(OperateIconInfo& info) {
     if (!info.IsDash()) return;
     if (info.state == eOperateIconState::HighLight) SetOperateSoundPlay(soundHit);
     Show(info.IsTop() ? effOperateIndicateDashTop : effOperateIndicateDashBottom, false);
 }
 
-void SingleRaceView::SetOperateSoundPlay(int type) const {
+void SingleRaceView::Indicator::SetOperateSoundPlay(int type) const {
     if (type >= int(SoundEventSingleRaceOperate.size()) ||
         !AudioCommon::IsValidEvent(SoundEventSingleRaceOperate[type]))
         return;
-    Audio::PlayOnceAt(SoundEventSingleRaceOperate[type], Place().Position(), AudioCommon::SoundVolume());
+    Audio::PlayOnceAt(SoundEventSingleRaceOperate[type], view.Place().Position(), AudioCommon::SoundVolume());
 }

@@ -1,21 +1,13 @@
-// What the graphics options switch in a running race, and the page on which developers tune the player's car.
+// What the graphics options switch in a running race.
 #include "engine/assets/Assets.h"
-#include "engine/base/Text.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Texture.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/InputField.h"
-#include "engine/ui/Slider.h"
-#include "engine/ui/Text.h"
-#include "engine/ui/Toggle.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/SceneHost.h"
 #include "game/garage/GarageSystem.h"
 #include "game/hud/HudObjects.h"
 #include "game/hud/SingleRaceView.h"
-#include "game/login/HardwareInfo.h"
-#include "game/physics/CarDynamicSystem.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/render/CameraEffectMgr.h"
@@ -24,8 +16,6 @@
 #include "game/render/SmoothFollowCamera.h"
 #include "game/render/WeatherModule.h"
 #include "game/shop/ChapterManager.h"
-#include "game/tables/ExcelData.h"
-#include "game/tables/TableRows.h"
 #include "game/ui/UIManager.h"
 
 using hud::Find;
@@ -130,88 +120,6 @@ void SingleRaceView::ToggleDynamicEnvMap(bool isOn) {
     if (car) car->ToggleDynamicEnvMap(isOn);
 }
 
-// --- tuning page ----------------------------------------------------------------------------------------------------
-
-void SingleRaceView::InitTuningFields() {
-    if (!carDynac) return;
-    bool hasBrakeButtons = !carDynac->SteeringData().oneKeyDriftingSetting.enableOneKeyDrifting;
-    Show(leftBrakeBtnObj, hasBrakeButtons);
-    Show(rightBrakeBtnObj, hasBrakeButtons);
-
-    CarFakeDriftExt& drift = carDynac->FakeDriftExtData();
-    auto& tilt = carDynac->SteeringData().acceralaterControlSteering;
-    auto bind = [this](const Ref<InputField>& field, float& value) {
-        if (!field) return;
-        field->onValueChanged.Clear();
-        field->SetText(ToText(value));
-        field->onValueChanged.Add([car = carDynac, &value](const std::string& text) {
-            if (car) value = float(ParseNumber(text).value_or(0));
-        });
-    };
-    bind(inputTxtJudgeAngle, drift.acceralaterJudgeAngle);
-    bind(inputTxtKeyCtrlRotCom, drift.carForwardRotSpeedKeyCtrlCommon);
-    bind(inputTxtKeyCtrlRotFast, drift.carForwardRotSpeedKeyCtrlFast);
-    bind(inputTxtAccerCtrlRotCom, drift.carForwardRotSpeedAccerCtrlCommon);
-    bind(inputTxtAccerCtrlRotFast, drift.carForwardRotSpeedAccerCtrlFast);
-    bind(inputTxtSensitivity, tilt.steeringSensitivity);
-    bind(inputTxtCommonJudgeAngle, tilt.acceralaterJudgeAngle);
-    bind(inputTxtRotSpeedDampingScale, drift.carForwardRotSpeedDampingScaleInAcceralater);
-}
-
-void SingleRaceView::InitTuningPage() {
-    if (tabBtnDebug) tabBtnDebug->onClick.Add(this, &SingleRaceView::OnTabBtnDebugClicked);
-    if (tabBtnInput) tabBtnInput->onClick.Add(this, &SingleRaceView::OnTabBtnInputClicked);
-    if (toggleInputType1) toggleInputType1->onValueChanged.Add(this, &SingleRaceView::OnBtnType1Clicked);
-    if (toggleInputType2) toggleInputType2->onValueChanged.Add(this, &SingleRaceView::OnBtnType2Clicked);
-    if (toggleInputType3) toggleInputType3->onValueChanged.Add(this, &SingleRaceView::OnBtnType3Clicked);
-    Show(subSettingPanelParent, false);
-    if (!panelDebug) return;
-
-    toggleDriftingAid = Find<Toggle>(*panelDebug, "DriftingAid");
-    toggleSteeringCtrlRotSpeed = Find<Toggle>(*panelDebug, "UseSteeringCtrlRotSpeedToggle");
-    toggleUseOperateIndicate = Find<Toggle>(*panelDebug, "UseOperateIndicate");
-    if (toggleConfigLevel) toggleConfigLevel->SetIsOn(HardwareInfo::IsHighConfig());
-    if (toggleDriftingAid && carDynac) {
-        toggleDriftingAid->SetIsOn(carDynac->FakeDriftExtData().enableDriftingAssistant);
-        toggleDriftingAid->onValueChanged.Add(this, &SingleRaceView::ToggleMainPlayerCarDriftingAid);
-    }
-    if (toggleSteeringCtrlRotSpeed && carDynac) {
-        toggleSteeringCtrlRotSpeed->SetIsOn(carDynac->FakeDriftExtData().useSteeringControlRotSpeedInAcceralater);
-        toggleSteeringCtrlRotSpeed->onValueChanged.Add([car = carDynac](bool isOn) {
-            if (car) car->FakeDriftExtData().useSteeringControlRotSpeedInAcceralater = isOn;
-        });
-    }
-    if (toggleUseOperateIndicate) {
-        toggleUseOperateIndicate->SetIsOn(showOperateIndicateBar);
-        toggleUseOperateIndicate->onValueChanged.Add([this](bool isOn) {
-            showOperateIndicateBar = isOn;
-            if (!isOn) SetOperateIndicateVisible(false);
-        });
-    }
-    InitSoftLightPanel();
-}
-
-void SingleRaceView::ToggleShowSoftLightPanel() {
-    if (!softLightPanel || !panelDebug || !operationPanel) return;
-    bool wasShown = softLightPanel->IsActiveSelf();
-    softLightPanel->SetActive(!wasShown);
-    operationPanel->SetActive(wasShown);
-}
-
-void SingleRaceView::OnTabBtnDebugClicked() {
-    settingPanelType = SettingPanelType::eDebug;
-    OnSettingPanelTypeChanged();
-}
-void SingleRaceView::OnTabBtnInputClicked() {
-    settingPanelType = SettingPanelType::eInput;
-    OnSettingPanelTypeChanged();
-}
-void SingleRaceView::OnSettingPanelTypeChanged() {
-    Show(panelDebug, settingPanelType == SettingPanelType::eDebug);
-    Show(panelInput, settingPanelType == SettingPanelType::eInput);
-}
-
 void SingleRaceView::ToggleShowInputSettingPanel() {
     UIManager::instance()->ShowUI("SettingPanel", "ui/setting", GameLayer::MASK, true);
 }
-void SingleRaceView::ExitSetting() { Show(subSettingPanelParent, false); }

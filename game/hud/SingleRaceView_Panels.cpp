@@ -1,13 +1,10 @@
-// Stage tasks, driving combos, curve guide and wrong-way warning, and which side of the screen the widgets take.
+// Stage tasks, curve guide and wrong-way warning, and which side of the screen the widgets take.
 #include <algorithm>
 #include <cmath>
 
-#include "engine/animation/AnimationPlayer.h"
 #include "engine/animation/Animator.h"
-#include "engine/assets/Assets.h"
 #include "engine/base/Text.h"
 #include "engine/platform/Preferences.h"
-#include "engine/render/Texture.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Time.h"
 #include "engine/tween/Tween.h"
@@ -17,7 +14,6 @@
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarStatisticInfo.h"
 #include "game/core/GameConfig.h"
-#include "game/core/SceneHost.h"
 #include "game/hud/HudObjects.h"
 #include "game/hud/SingleRaceView.h"
 #include "game/race/RaceBase.h"
@@ -109,82 +105,6 @@ std::string SingleRaceView::TaskText(int index, bool isMet) const {
     if (progress.empty()) return text;
     const char* color = isMet ? "green" : "red";
     return ReplaceAll(text, "{n1}", Format("<size=24><color={0}>{1}</color>/</size>", color, progress));
-}
-
-// --- driving combos -------------------------------------------------------------------------------------------------
-
-void SingleRaceView::InitOperateFeedbackValue() {
-    fxStartObj = Find(Owner(), "fx_danju_teshubiaoxian_star");
-    startAni = fxStartObj ? fxStartObj->GetComponent<AnimationPlayer>() : nullptr;
-    feedbackWord = fxStartObj ? Find<RawImage>(*fxStartObj, "fx_danju_ziti") : nullptr;
-    fxEndObj = Find(Owner(), "fx_danju_teshubiaoxian_end");
-    txtOperateEndFeedbackValue = fxEndObj ? Find<Text>(*fxEndObj, "TextValue") : nullptr;
-    fxContinueObj = Find(Owner(), "fx_danju_teshubiaoxian_continue");
-    txtOeprateFeedbackValue = fxContinueObj ? Find<Text>(*fxContinueObj, "TextValue") : nullptr;
-    if (Ref<SceneObject> stars = Find(Owner(), "fx_UI_star")) {
-        starAni = stars->GetComponent<AnimationPlayer>();
-        fxStarObjs = {Find(*stars, "fx_UI_star_01"), Find(*stars, "fx_UI_star_2ke"), Find(*stars, "fx_UI_star_3ke")};
-    }
-    for (const Ref<SceneObject>& object :
-         {fxStartObj, fxEndObj, fxContinueObj, fxStarObjs[0], fxStarObjs[1], fxStarObjs[2]})
-        Show(object, false);
-    for (const Ref<Text>& text : {txtOeprateFeedbackValue, txtOperateEndFeedbackValue})
-        if (text) text->SetText("");
-
-    for (auto& [id, row] : ExcelData::Instance()->operateFeedbackDataDic) {
-        const std::string& word = row.m_assetName;
-        if (word.empty() || feedbackWordTextures.count(word)) continue;
-        if (auto picture = Assets::Load<Texture>("ui/singlerace", "fx_singleRace_of_" + word))
-            feedbackWordTextures[word] = picture;
-    }
-}
-
-void SingleRaceView::ShowOperateFeedback(std::string name, std::string value, bool resetAni, int lv) {
-    if (IsNewbieRace() || !fxStartObj || !fxContinueObj) return;
-    Show(fxEndObj, false);
-    if (resetAni) {
-        Show(fxStartObj, true);
-        if (startAni) startAni->Play("fx_danju_teshubiaoxian_star");
-        Show(fxContinueObj, false);
-        auto word = feedbackWordTextures.find(name);
-        if (feedbackWord && word != feedbackWordTextures.end()) feedbackWord->SetTexture(word->second);
-        for (int i = 0; i < int(fxStarObjs.size()); ++i) Show(fxStarObjs[i], i + 1 == lv);
-        if (starAni) starAni->Play("fx_UI_star");
-    } else if (!startAni || !startAni->IsPlaying()) {
-        Show(fxContinueObj, true);
-        Show(fxStartObj, false);
-    }
-    for (const Ref<Text>& text : {txtOeprateFeedbackValue, txtOperateEndFeedbackValue})
-        if (text) text->SetText(value);
-    hideOperateFeedbackCoroutine.Stop();
-    hideOperateFeedbackCoroutine = SceneHost::Instance()->StartRoutine(HideOperateFeedback(resetAni ? 1.5f : 1));
-}
-
-/// Runs on the game manager; the view stops it when it goes.
-Routine SingleRaceView::HideOperateFeedback(float time) {
-    co_await Seconds(time);
-    Show(fxStartObj, false);
-    Show(fxContinueObj, false);
-    Show(fxEndObj, true);
-    for (auto& star : fxStarObjs) Show(star, false);
-}
-
-void SingleRaceView::ForgetOperateFeedback() {
-    hideOperateFeedbackCoroutine.Stop();
-    for (auto& object : {fxStartObj, fxContinueObj, fxEndObj}) Show(object, false);
-    for (auto& star : fxStarObjs) Show(star, false);
-}
-
-void SingleRaceView::ShowTextFeedback(std::string words, bool resetAni) {
-    if (!txtOperateFeedback) return;
-    if (auto tween = std::exchange(operateFeedbackTween, nullptr)) tween->Complete();
-    Show(txtOperateFeedback, true);
-    if (resetAni) {
-        txtOperateFeedback->SetAlpha(1);
-        txtOperateFeedback->Place().SetLocalScale({1.2f, 1.2f, 1.2f});
-        operateFeedbackTween = Tweens::Scale(txtOperateFeedback->Place(), 1, 1);
-    }
-    txtOperateFeedback->SetText(std::move(words));
 }
 
 // --- curve guide and wrong-way warning ------------------------------------------------------------------------------

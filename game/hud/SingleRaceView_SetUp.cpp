@@ -41,7 +41,6 @@ void SingleRaceView::Init() {
     TakeRace();
     if (race) {
         InitMiniMap();
-        InitTuningFields();
         InitTuningPage();
         InitRearView();
         InitGestures();

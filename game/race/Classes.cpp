@@ -1,6 +1,7 @@
 #include "engine/classes/Describe.h"
 #include "game/core/GameClasses.h"
 #include "game/race/AutoTestManager.h"
+#include "game/race/CheckRenderByCamera.h"
 #include "game/race/CompleteRaceAnim.h"
 #include "game/race/GhostSpawnInfoManager.h"
 #include "game/race/RaceBase.h"
@@ -64,5 +65,6 @@ void RegisterRaceClasses() {
     RegisterClass<GhostSpawnInfo>("GhostSpawnInfo");
     RegisterClass<GhostSpawnInfoManager>("GhostSpawnInfoManager");
     RegisterClass<TestStart>("TestStart");
+    RegisterClass<CheckRenderByCamera>("CheckRenderByCamera");
     RegisterClass<TimerTrigger>("TimerTrigger");
 }

@@ -28,10 +28,6 @@ using namespace AudioSounds;
 
 float RaceBase::raceLoadingTime = 0;
 
-namespace {
-constexpr float startCountDownTimeLength = 3;  ///< s
-}  // namespace
-
 RaceBase::RaceBase() : RaceState(RaceType::eSingleRace) {}
 RaceBase::~RaceBase() = default;
 

@@ -88,6 +88,7 @@ public:
     Minimap* MiniMap() const { return miniMap.get(); }
 
     Ref<SceneObject> endPointFxObj;
+    float startCountDownTimeLength = 3;       ///< s
     float CountDown = 0;                      ///< s
     int CountDownInt = 0;                     ///< the whole second announced last
     int NeedCreateCarCount = 0;               ///< cars that take places of the field before the AI cars fill it

@@ -11,6 +11,9 @@ private:
     Routine CreateBotCars(std::shared_ptr<AllCarLoadOperation> loadOperation);
 };
 
+/// Stands for nothing but its name; the factory makes plain races of that type.
+class RacingRace {};
+
 /// Races that run as the base does.
 class CircuitRace final : public RaceBase {};
 class DriftingRace final : public RaceBase {

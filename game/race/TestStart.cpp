@@ -12,6 +12,7 @@
 #include "game/core/AssetManager.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
+#include "game/core/Logger.h"
 #include "game/core/TimeManager.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/race/RaceMode.h"
@@ -42,6 +43,7 @@ void TestStart::Describe(ClassDescription<TestStart>& about) {
 void TestStart::OnCreate() {
     inst = this;
     Owner().KeepAcrossScenes();
+    Owner().GetOrAddComponent<LoggerPanel>();
 }
 
 void TestStart::OnStart() {
@@ -73,7 +75,18 @@ Routine TestStart::InitializeFrameWork() {
 Routine TestStart::LoadSoundAssetTest() {
     for (int bank = 0; bank < int(EnumAudioBank::Bank_Size_Max); ++bank)
         AudioCommon::LoadBankAssetBundle(EnumAudioBank(bank), true);
-    co_await NextFrame();
+    // A bank that can't be loaded leaves the race silent, not unstarted.
+    for (double patience = Time::RealTime() + 5; !IsBankToAssetTextSizeToMax() && Time::RealTime() < patience;)
+        co_await NextFrame();
+}
+
+bool TestStart::IsBankToAssetTextSizeToMax() {
+    return AudioCommon::BankToAssetTextSize() >= int(EnumAudioBank::Bank_Size_Max);
+}
+
+void TestStart::UnloadSoundAssetTest() {
+    for (int bank = 0; bank < int(EnumAudioBank::Bank_Size_Max); ++bank)
+        AudioCommon::UnLoadBankAssetBundle(EnumAudioBank(bank));
 }
 
 Routine TestStart::AddCar(SceneObject& object, bool isLocal) {
@@ -108,7 +121,7 @@ Routine TestStart::InitRace() {
         if (object) co_await AddCar(*object, false);
     if (localPlayerCar) co_await AddCar(*localPlayerCar, true);
     for (auto& car : race->carList) race->AddCarToRankList(*car);
-    race->CountDown = countDownTime;
+    race->startCountDownTimeLength = countDownTime;
     co_await race->Init();
     ResetPlayersTransform();
 }
@@ -143,8 +156,7 @@ void TestStart::OnStartRacing() { PlayOnce(SfxEventSingleRaceStart); }
 
 void TestStart::OnDestroyed() {
     if (!hasInitFrameWork) return;
-    for (int bank = 0; bank < int(EnumAudioBank::Bank_Size_Max); ++bank)
-        AudioCommon::UnLoadBankAssetBundle(EnumAudioBank(bank));
+    UnloadSoundAssetTest();
     LuaManager::instance()->Close();
 }
 

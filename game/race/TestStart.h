@@ -19,6 +19,9 @@ public:
 
     Routine InitializeFrameWork();
     Routine InitRace();
+    Routine LoadSoundAssetTest();  ///< all banks
+    static bool IsBankToAssetTextSizeToMax();
+    static void UnloadSoundAssetTest();
     void ResetPlayersTransform();
     void StartCountDownUpdate();
     void OnStartRacing();
@@ -38,7 +41,6 @@ public:
     Ref<BaseCar> traceCar;  ///< key P makes it faster
 
 private:
-    Routine LoadSoundAssetTest();
     Routine AddCar(SceneObject& object, bool isLocal);
     void PlayOnce(const std::string& event) const;
 

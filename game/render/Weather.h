@@ -15,6 +15,7 @@ namespace engine {
 class Light;
 class Material;
 class RenderTexture;
+class Shader;
 class Template;
 }  // namespace engine
 class BaseCar;
@@ -77,6 +78,17 @@ public:
     void OnDestroyed() override;
 
 protected:
+    // for weathers that bring screen passes of their own
+    virtual bool CheckResources();
+    bool CheckSupport(bool needDepth);  ///< false, and the component is off, where such passes don't run
+    std::shared_ptr<Material> CreateMaterial(const std::shared_ptr<Shader>& s, std::shared_ptr<Material> m2Create);
+    /// The same, and a shader that doesn't run here switches the component off.
+    std::shared_ptr<Material> CheckShaderAndCreateMaterial(const std::shared_ptr<Shader>& s,
+                                                           std::shared_ptr<Material> m2Create);
+    void NotSupported();
+    void ReportAutoDisable() const;
+    bool isSupported = true, supportHDRTextures = true, supportDX11 = false;
+
     struct WeatherParticleSystem {
         Ref<ParticleSystem> particleSystem;
         std::array<ParticleCurve, 3> minMaxCurve;  ///< as authored: the forces, or the gravity alone

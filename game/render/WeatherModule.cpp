@@ -142,6 +142,7 @@ void WeatherModule::DestroyWeatherEffect() {
 
 void WeatherModule::DestroyWeather() {
     DestroyWeatherEffect();
+    if (auto& race = RaceMode::instance()->RaceController()) race->ResetCarWeatherParticles();
     if (curWeatherEffect) curWeatherEffect->weatherInfo.clear();
     if (SceneObject* camera = TraceCamera())
         if (Ref<WeatherPostScreen> pass = camera->GetComponent<WeatherPostScreen>()) SceneObject::DestroyAtOnce(*pass);

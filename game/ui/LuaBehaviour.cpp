@@ -77,10 +77,7 @@ void LuaBehaviour::AddClick(SceneObject* go, Function fn) {
     if (!button) return;
     if (!buttons.emplace(go->InstanceId(), fn).second)
         throw Error("AddClick: " + go->Name() + " already has a click function");
-    button->onClick.Add([object = Ref<SceneObject>(go), fn] {
-        fn->Call({Value(Ref<Object>(object))});
-        AudioCommon::PlaySoundOnObj(object.Get());
-    });
+    button->onClick.Add([object = Ref<SceneObject>(go), fn] { fn->Call({Value(Ref<Object>(object))}); });
 }
 
 void LuaBehaviour::RemoveClick(SceneObject* go) {
@@ -99,7 +96,6 @@ void LuaBehaviour::AddValueChanged(SceneObject* go, Function fn) {
     toggle[go->InstanceId()] = fn;
     control->onValueChanged.Add([object = Ref<SceneObject>(go), fn](bool isOn) {
         fn->Call({Value(Ref<Object>(object)), isOn});
-        if (isOn) AudioCommon::PlaySoundOnObj(object.Get());
     });
 }
 

@@ -160,6 +160,7 @@ Routine UIManager::InitUiBgmMusic() {
         mMusicBgmUi.StopAtOnce();
         mMusicBgmUi.Release();
     }
+    AudioCommon::LoadBankAssetBundle(EnumAudioBank::Bank_UI_Panel, true);  // the first press is heard as well
     co_await AudioCommon::LoadBankAssetBundleCoroutine(EnumAudioBank::Bank_BGM_UI, false);
     if (IsBgmUILoaded()) mMusicBgmUi = Audio::Create(AudioData::GetEventName(int(EnumAudioEvent::Event_BGM_UI)));
     else Log::Warning("The music of the views is missing; they stay silent.");
@@ -173,12 +174,18 @@ void UIManager::PlayUiBgmMusic(std::string strPanelName, bool bSetVolum) {
     else if (strPanelName == strCurMusicName) return;
     const soundData* row = nullptr;
     if (!AudioCommon::FindSoundCfgData(strPanelName, uiMusic, row)) return;
-    if (!bSetVolum) {
-        mMusicBgmUi.SetParameter("UI_BGM_Select", float(row->m_soundValue));
+    // Neighbouring views share a song, which plays on.
+    if (!bSetVolum && (row->m_soundValue != curSong || !mMusicBgmUi.IsPlaying())) {
+        curSong = row->m_soundValue;
+        mMusicBgmUi.SetParameter("UI_BGM_Select", float(curSong));
         mMusicBgmUi.Start();
     }
     mMusicBgmUi.SetVolume(AudioCommon::MusicVolume());
     strCurMusicName = strPanelName;
 }
 
-void UIManager::StopUiBgmMusic() { mMusicBgmUi.FadeOut(); }
+void UIManager::StopUiBgmMusic() {
+    mMusicBgmUi.FadeOut();
+    strCurMusicName.clear();
+    curSong = noSong;
+}

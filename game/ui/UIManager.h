@@ -193,6 +193,8 @@ private:
     int sceneNumber = 0;                            ///< grows with each scene change
     std::string curPanelName, strCurMusicName;
     SoundInstance mMusicBgmUi;
+    static constexpr float noSong = -1;
+    float curSong = noSong;  ///< what the last view with music chose
     bool isGoTimer = false;
     std::shared_ptr<RTTManager> rttManager;
 };

@@ -1,11 +1,17 @@
 // The tree that all views hang in: camera, canvas, layers.
+#include "engine/audio/Audio.h"
+#include "engine/audio/SoundEmitter.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Raycaster.h"
+#include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
 #include "game/ui/UIManager.h"
+
+using AudioSounds::AudioCommon;
 
 namespace {
 
@@ -22,10 +28,18 @@ Ref<SceneObject> FindOrCreate(SceneObject* parent, const char* name, Ref<SceneOb
     return found ? found : create(parent);
 }
 
+/// As one shot: what is pressed may close its view.
+void PlayPressSound(SceneObject& control) {
+    Ref<SoundEmitter> emitter = control.GetComponent<SoundEmitter>();
+    if (emitter && AudioCommon::IsValidEvent(emitter->EventPath()))
+        Audio::PlayOnce(emitter->EventPath(), AudioCommon::SoundVolume());
+}
+
 }  // namespace
 
 void UIManager::Init(SceneObject* uiRoot) {
     root = uiRoot;
+    Control::Pressed = &PlayPressSound;
     cameraObject = FindOrCreate(uiRoot, "UICamera", CreateUICamera);
     bool hadCanvas = bool(cameraObject->Place().Find("Canvas"));
     canvasObject = FindOrCreate(cameraObject.Get(), "Canvas", CreateCanvas);

@@ -111,9 +111,13 @@ TEST_F(RaceView, TheResultOffersAnotherGo) {
     ASSERT_TRUE(RunUntil(RaceStatus::eRacingContinue));
     for (int round = 1; round <= 2; ++round) {
         Input::InjectKey(Key::Up, true);
-        Run(4);
+        Run(3.9f);
+        SceneObject& left = Part("ControlPanel3/LeftSteer/LeftBtnCP3");
+        Touch(2, left, TouchPhase::Began);  // held over the finish
+        Run(0.1f);
+        EXPECT_GT(left.Place().LocalScale().x, 1);
         Race()->SetCurrentRaceStatus(RaceStatus::eRaceOver);
-        Run(0.3f);
+        Run(2);
         EXPECT_FALSE(Part("SpeedPanel").IsActive());
         ASSERT_TRUE(Part("RankPanel", "GameResult").IsActive());
         SceneObject& own = Part("RankPanel/ResultRankItem" + std::to_string(Player().Rank() - 1), "GameResult");
@@ -136,6 +140,9 @@ TEST_F(RaceView, TheResultOffersAnotherGo) {
         Touch(0, again, TouchPhase::Ended);
         ASSERT_TRUE(RunUntil(RaceStatus::eRacingContinue)) << "after attempt " << round;
         EXPECT_TRUE(Part("SpeedPanel").IsActive());
+        EXPECT_FALSE(left.Place().Find("Pressed")->IsActive());
+        EXPECT_NEAR(left.Place().LocalScale().x, 1, 0.01f);
+        Touch(2, left, TouchPhase::Ended);
         EXPECT_LT(Race()->RaceTime(), 0.1f);
         EXPECT_LT(Player().GetCarDrivingDistance(), 0) << "back on the grid, behind the line";
     }

@@ -1,6 +1,8 @@
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 
+#include "engine/audio/Audio.h"
 #include "engine/render/Texture.h"
 #include "engine/script/ScriptState.h"
 #include "engine/ui/Button.h"
@@ -11,6 +13,8 @@
 #include "engine/ui/RawImage.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Toggle.h"
+#include "engine/ui/UiEvents.h"
+#include "game/core/AudioCommon.h"
 #include "game/ui/DyncMask.h"
 #include "game/ui/RegionButton.h"
 #include "game/ui/ReversalMask.h"
@@ -246,6 +250,21 @@ TEST_F(WidgetsTest, ChartsShowWhatScriptsHandThem) {
     EXPECT_EQ(data[0], 110);
     EXPECT_EQ(radar.CurrentMesh().vertices[0].position, (Vector3{0, 55, 0}));
     EXPECT_EQ(radar.CurrentMesh().vertices[1].position, (Vector3{25, 0, 0}));
+}
+
+TEST_F(WidgetsTest, APressIsHeardAlsoWhenItClosesItsView) {
+    AudioSounds::AudioCommon::LoadBankAssetBundle(AudioSounds::EnumAudioBank::Bank_UI_Panel, false);
+    Run(0.2f);
+    views().ShowUINoAsync("SettingPanel", "ui/setting", GameLayer::MASK, true);
+    Run(1.5f);  // until its own sound has ended
+    Ref<SceneObject> close = Part("SettingPanel", "Panel/Btn_Close");
+    Audio::BeginCapture();
+    UiEvents::Click(*close);
+    Run(1);
+    std::vector<float> heard = Audio::EndCapture();
+    EXPECT_FALSE(IsShown("SettingPanel"));
+    ASSERT_FALSE(heard.empty());
+    EXPECT_GT(*std::max_element(heard.begin(), heard.end()), 0.01f);
 }
 
 TEST_F(WidgetsTest, ScriptsReachTheWidgets) {

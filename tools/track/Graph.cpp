@@ -172,7 +172,8 @@ ObjectText Graph::Text(const std::string& name, const std::vector<Value>& jumpBo
                                            {"curveRadius", Number(radius)},
                                            {"curveTypes", ListOf(CurveTypes(point))},
                                            {"roadAssetPointsSet", ListOf(driving)},
-                                           {"jumpboardLst", ListOf(boards)}});
+                                           {"jumpboardLst", ListOf(boards)},
+                                           {"toneMappingSettig", GlareText(point)}});
         object.Child(child);
     }
     for (Value& path : list) path = "./" + *path.As<std::string>();
@@ -202,6 +203,18 @@ Value Graph::SectionsText() const {
                               {"branchLength", Number(sections[i].length)},
                               {"mainRoadLength", Number(sections[i].mainLength)}}));
     return ListOf(list);
+}
+
+/// How bright the picture is from this point on; on tracks without glare nobody touches it.
+Value Graph::GlareText(const WayPoint& point) const {
+    auto hasGlare = [](const LookPlan& look) { return look.HasGlare(); };
+    if (std::none_of(plan.looks.begin(), plan.looks.end(), hasGlare)) return MapOf({});
+    for (const LookPlan& look : plan.looks)
+        if (look.HasGlare() && point.road == 0 && point.station >= look.from && point.station < look.to)
+            return MapOf({{"enableTonemapping", 1},
+                          {"middleGrey", Number(look.glare.x)},
+                          {"tonemapperAvgWhiteScale", Number(look.glare.y)}});
+    return MapOf({{"enableTonemapping", 0}});
 }
 
 Value Graph::LooksText(std::vector<Value>& cubes) const {

@@ -38,6 +38,7 @@ private:
     void PlaceBranch(size_t road);
     float MainStation(float station) const;  ///< from the first waypoint on
     Value SectionsText() const;
+    Value GlareText(const WayPoint& point) const;
     Value LooksText(std::vector<Value>& cubes) const;
     Value DrivingPoints(const WayPoint& from, int next, int& pointId) const;
     Value CurvesText() const;

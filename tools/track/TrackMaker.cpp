@@ -56,7 +56,12 @@ private:
                 if (key == "rotation") rotation = value;
                 else values.emplace_back(key, value);
             }
-        objects.push_back(sun.Set("rotation", rotation).Component("Light", values).Text());
+        sun.Set("rotation", rotation).Component("Light", values);
+        // The flare asks where on the screen the sun stands: far away on the side that its light comes from.
+        Vector3 angles = engine::Convert<Vector3>::From(rotation, nullptr);
+        sun.Set("position", Numbers(Quaternion::Euler(angles.x, angles.y, angles.z) * Vector3{0, 0, -20000}));
+        sun.Component("LensFlare", {{"brightness", 0.45}}).Component("LensFlareEx", {{"sun", "."}});
+        objects.push_back(sun.Text());
     }
 
     /// An object that shows a mesh and nothing more.
@@ -149,11 +154,10 @@ private:
         return models.emplace(name, ReadModel(*text)).first->second;
     }
 
-    void AddLand() {
-        Land land(roads, plan.land);
-        std::vector<Vector3> taken;
-        std::map<std::pair<int, int>, Shape> props;
-        for (const PropPlan& prop : plan.props)
+    /// Props as a few meshes, one for each part of the country. `taken` learns where nothing else can stand.
+    std::vector<Shape> Place(const std::vector<PropPlan>& props, const Land& land, std::vector<Vector3>* taken) {
+        std::map<std::pair<int, int>, Shape> cells;
+        for (const PropPlan& prop : props)
             for (float station : prop.stations) {
                 RoadFrame frame = roads.Main().line.At(station);
                 Vector3 place = frame.At(prop.side);
@@ -161,12 +165,22 @@ private:
                 place.y += prop.up;
                 float heading = std::atan2(frame.forward.x, frame.forward.z) * radiansToDegrees + prop.turn;
                 const Shape& model = ModelOf(prop.model, prop.line);
-                props[{int(std::floor(place.x / 170)), int(std::floor(place.z / 170))}].Add(
+                cells[{int(std::floor(place.x / 170)), int(std::floor(place.z / 170))}].Add(
                     model, Matrix4::Pose(place, Quaternion::Euler(0, heading, 0), Vector3::One() * prop.scale));
+                if (!taken) continue;
                 Vector3 reach;
                 for (Vector3 corner : model.Positions()) reach = Max(reach, Max(corner, -corner));
-                taken.push_back({place.x, std::max(reach.x, reach.z) * prop.scale, place.z});
+                taken->push_back({place.x, std::max(reach.x, reach.z) * prop.scale, place.z});
             }
+        std::vector<Shape> shapes;
+        for (auto& [cell, shape] : cells) shapes.push_back(std::move(shape));
+        return shapes;
+    }
+
+    void AddLand() {
+        Land land(roads, plan.land);
+        std::vector<Vector3> taken;
+        std::vector<Shape> props = Place(plan.props, land, &taken), details = Place(plan.details, land, nullptr);
         if (!modelFolder.empty())
             for (const std::string& name : Land::ModelNames()) ModelOf(name, plan.line);
         ObjectText around("Land");
@@ -177,11 +191,15 @@ private:
         };
         show("Ground", land.Ground(), false);
         show("Scenery", land.Scenery(models, taken), true);
-        std::vector<Shape> shown;
-        for (auto& [cell, shape] : props) shown.push_back(std::move(shape));
-        show("Props", shown, true);
+        show("Props", props, true);
         if (land.HasWater()) around.Child(Shown("Water", land.Water(), "builtin:track/Water", false));
         objects.push_back(around.Text());
+
+        ObjectText high("Lownone");
+        for (size_t i = 0; i < details.size(); ++i)
+            high.Child(Shown("Detail" + ToText(int(i)), details[i], "builtin:track/Land", true));
+        Put("Lownone.json", WriteJson(high.Text()));
+
         std::set<std::string> cubes;
         for (const LookPlan& look : plan.looks)
             if (cubes.insert(look.cube).second) Put(look.cube + ".png", DrawSurroundings(int(cubes.size())));

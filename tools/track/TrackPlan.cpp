@@ -150,7 +150,7 @@ TrackPlan::TrackPlan(const std::string& text) {
     }
     all.ForEach("looks", "a look", [&](Fields& fields) {
         looks.push_back({fields.Get<float>("from"), fields.Get<float>("to"), fields.Get("cube", std::string()),
-                         fields.Get("weather", false), fields.Line()});
+                         fields.Get("weather", false), fields.Line(), fields.Get("glare", engine::Vector2())});
     });
     all.ForEach("boards", "a jump board", [&](Fields& fields) {
         BoardPlan board;
@@ -165,25 +165,29 @@ TrackPlan::TrackPlan(const std::string& text) {
             fields.Fail("it is 3 m long at least, and rises by at most half its length");
         boards.push_back(board);
     });
-    all.ForEach("props", "a prop", [&](Fields& fields) {
-        PropPlan prop;
-        prop.model = fields.Get<std::string>("model");
-        if (fields.Has("every")) {
-            float every = fields.Get<float>("every");
-            if (every < 2) fields.Fail("props stand at least 2 m apart");
-            for (float at = fields.Get<float>("from"), to = fields.Get<float>("to"); at <= to; at += every)
-                prop.stations.push_back(at);
-        } else {
-            prop.stations.push_back(fields.Get<float>("at"));
-        }
-        prop.side = fields.Get("side", 0.0f);
-        prop.up = fields.Get("up", 0.0f);
-        prop.turn = fields.Get("turn", 0.0f);
-        prop.scale = fields.Get("scale", 1.0f);
-        prop.isOnGround = fields.Get("ground", true);
-        prop.line = fields.Line();
-        props.push_back(prop);
-    });
+    auto readProps = [&](const char* name, std::vector<PropPlan>& list) {
+        all.ForEach(name, "a prop", [&](Fields& fields) {
+            PropPlan prop;
+            prop.model = fields.Get<std::string>("model");
+            if (fields.Has("every")) {
+                float every = fields.Get<float>("every");
+                if (every < 2) fields.Fail("props stand at least 2 m apart");
+                for (float at = fields.Get<float>("from"), to = fields.Get<float>("to"); at <= to; at += every)
+                    prop.stations.push_back(at);
+            } else {
+                prop.stations.push_back(fields.Get<float>("at"));
+            }
+            prop.side = fields.Get("side", 0.0f);
+            prop.up = fields.Get("up", 0.0f);
+            prop.turn = fields.Get("turn", 0.0f);
+            prop.scale = fields.Get("scale", 1.0f);
+            prop.isOnGround = fields.Get("ground", true);
+            prop.line = fields.Line();
+            list.push_back(prop);
+        });
+    };
+    readProps("props", props);
+    readProps("details", details);
     if (all.Has("dead")) {
         Fields dead(all.Find("dead"), "the dead zone", line);
         deadBelow = dead.Get("below", deadBelow);

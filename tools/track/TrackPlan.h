@@ -26,6 +26,8 @@ struct LookPlan {
     std::string cube;
     bool weather = false;
     int line = 0;
+    engine::Vector2 glare;  ///< middle grey and the light that turns white; zero: as the rest of the scene
+    bool HasGlare() const { return glare.y > 0; }
 };
 
 /// A ramp. It pushes cars by `gain.x` km/h per second, `gain.y` at most.
@@ -72,6 +74,7 @@ struct TrackPlan {
     std::vector<LookPlan> looks;
     std::vector<BoardPlan> boards;
     std::vector<PropPlan> props;
+    std::vector<PropPlan> details;      ///< props that only fast devices show
     float deadBelow = 8, deadWait = 1;  ///< m below the road; s until the car is back
     LandPlan land;
     Value environment;  ///< fields of the scene's surroundings, as they are

@@ -220,7 +220,7 @@ private:
                         .At({0, 0.07f, (nose + tail) / 2}, Quaternion::Euler(90, 0, 0))
                         .Set("scale", track::Numbers({shape.wheel.face * 2.9f, (nose - tail) * 1.28f, 1})));
         model.Child(Used("Sounds", "car/common:CarSounds"));
-        model.Child(Used("RearviewMirror", "car/common:RearviewMirror").At({0, 1.05f, tail + 0.4f}));
+        model.Child(Used("RearviewMirror", "car/common:RearviewMirror").At({0, 1.05f, tail - 0.1f}));
     }
 
     std::string bundle, name;

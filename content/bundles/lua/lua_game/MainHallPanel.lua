@@ -54,7 +54,8 @@ local function StageOf(map)
 end
 
 local function Start()
-    RaceMode.instance.CurRaceType = RaceType.eRacing
+    -- Against the stage's own drivers; with a server that kind of race would wait for others.
+    RaceMode.instance.CurRaceType = GameConfig.Instance.UseNetWork and RaceType.eSingleRace or RaceType.eRacing
     RaceMode.instance.CurStageInfo = StageOf(track)
     LoadingSceneMode.LoadScene(ExcelData.Instance.AutodromeMapDataDic[track].scenename)
 end
