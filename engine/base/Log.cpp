@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <memory>
+#include <set>
 #include <utility>
 #include <vector>
 
@@ -39,7 +40,8 @@ void Print(std::FILE* to, const std::string& text, LogKind kind, const std::stri
 }  // namespace
 
 void Log::TellPlayer(const std::string& text) {
-    if (file) Print(stderr, text, LogKind::Warning);
+    static std::set<std::string> told;  // once is enough, though it may come back in each frame
+    if (told.insert(text).second && file) Print(stderr, text, LogKind::Warning);
     Warning(text);
 }
 

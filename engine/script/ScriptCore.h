@@ -42,8 +42,7 @@ struct ScriptOperations {
 /// What the lines of a text from outside may still use up.
 struct StrangersLimits {
     int64_t steps = 0, bytes = 0;
-    std::chrono::steady_clock::duration time{};
-    std::chrono::steady_clock::time_point since;  ///< up to where `time` is counted
+    std::chrono::steady_clock::time_point end;
 };
 
 struct ScriptCore : std::enable_shared_from_this<ScriptCore> {
@@ -87,6 +86,7 @@ struct ScriptCore : std::enable_shared_from_this<ScriptCore> {
     // text from outside (ScriptStrangers.cpp)
     void OpenStrangersSpace();
     bool IsStrangers(lua_State* L, int function) const;  ///< it came with such a text
+    void ChargeStrangers(size_t bytes);                  ///< throws when they have used up their memory
     void ChangeTurn(lua_State* L, bool toStrangers);
 
     bool hasStrangers = false;     ///< there was such a text

@@ -1,7 +1,5 @@
-// Text that somebody else wrote runs in a space of its own, and under limits: steps, memory, time and log lines. They count
-// while lines of that text run. What it calls of the program or of our scripts is our turn again, without limits.
-#include <utility>
-
+// Text that somebody else wrote runs in a space of its own, and under limits: steps, memory, time and log lines. What it
+// calls of the program or of our scripts is our turn again and always comes to its end; then its own lines may be over.
 #include "engine/script/ScriptCore.h"
 #include "engine/script/ScriptSupport.h"
 
@@ -10,17 +8,15 @@ namespace engine {
 namespace {
 
 constexpr int64_t mostSteps = 1'000'000, mostBytes = 256 << 20, mostPatternWork = 10'000'000;
-constexpr auto mostTime = std::chrono::seconds(2);
-constexpr int stepsAtOnce = 1000;
+constexpr auto mostTime = std::chrono::seconds(3);
+constexpr int stepsAtOnce = 1000, stepsOfCall = 20;  ///< the count of steps begins anew after each call of ours
 
 ScriptCore* current = nullptr;  ///< whose strangers run; a hook is told nothing of its own
 
 void CountSteps(lua_State* L, lua_Debug*) {
     StrangersLimits& left = current->strangers;
-    auto now = std::chrono::steady_clock::now();
     left.steps -= stepsAtOnce;
-    left.time -= now - std::exchange(left.since, now);
-    if (left.steps > 0 && left.time.count() > 0) return;
+    if (left.steps > 0 && std::chrono::steady_clock::now() < left.end) return;
     left.steps = 0;
     lua_sethook(L, CountSteps, LUA_MASKCOUNT, 1);  // whoever catches this error meets the next one at once
     luaL_error(L, "a text from outside ran for too long");
@@ -91,18 +87,22 @@ bool ScriptCore::IsStrangers(lua_State* L, int function) const {
     return isTheirs;
 }
 
+void ScriptCore::ChargeStrangers(size_t bytes) {
+    strangers.bytes -= int64_t(bytes);
+    if (strangers.bytes < 0) throw Error("a text from outside wants too much memory");
+}
+
 void ScriptCore::ChangeTurn(lua_State* L, bool toStrangers) {
     if (!lua_checkstack(L, 3)) throw Error("the script stack is full");
     isStrangersTurn = toStrangers;
-    auto now = std::chrono::steady_clock::now();
     luaJIT_setmode(main, 0, LUAJIT_MODE_ENGINE | (toStrangers ? LUAJIT_MODE_OFF : LUAJIT_MODE_ON));
     if (toStrangers) {
         current = this;
-        strangers.since = now;
+        strangers.steps -= stepsOfCall;
+        if (std::chrono::steady_clock::now() >= strangers.end) strangers.steps = 0;
         lua_sethook(main, CountSteps, LUA_MASKCOUNT, strangers.steps > 0 ? stepsAtOnce : 1);
         lua_setallocf(main, Allocate, this);
     } else {
-        strangers.time -= now - strangers.since;
         lua_sethook(main, nullptr, 0, 0);
         lua_setallocf(main, allocate, allocator);
     }
@@ -116,7 +116,7 @@ ScriptTurn::ScriptTurn(ScriptCore& core, lua_State* L, bool isStrangers)
     : core(core), L(L), before(core.isStrangersTurn) {
     if (isStrangers == before) return;
     if (isStrangers && core.strangersCalls++ == 0) {
-        core.strangers = {mostSteps, mostBytes, mostTime, {}};
+        core.strangers = {mostSteps, mostBytes, std::chrono::steady_clock::now() + mostTime};
         Log::SetAllowance(&core.strangersLog);
     }
     core.ChangeTurn(L, isStrangers);

@@ -158,6 +158,7 @@ Value ScriptCore::Read(lua_State* L, int index) {
         case LUA_TSTRING: {
             size_t length;
             const char* text = lua_tolstring(L, index, &length);
+            if (strangersCalls > 0) ChargeStrangers(length);
             return std::string(text, length);
         }
         case cdataType: return *static_cast<const int64_t*>(lua_topointer(L, index));

@@ -33,6 +33,7 @@ void LuaManager::Init() {
     lua = std::make_unique<ScriptState>();
     lua->loader = [this](const std::string& name) { return loader->ReadFile(name); };
     lua->HideFromStrangers("LuaManager");  // runs text and opens modules
+    lua->HideFromStrangers("Walk");        // writes pictures wherever it is told
     AddScriptModules(*lua);
     ModulesWanted()(*lua);
     InitStart();

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "engine/Engine.h"
 #include "engine/classes/Describe.h"
 #include "engine/scene/SceneObject.h"
@@ -53,6 +55,7 @@ public:
         });
         about.Operation("Fail", [](Workshop&) { throw Error("the press is broken"); });
         about.Operation("CallBack", [](Workshop&, std::shared_ptr<ScriptValue> f) { return f->Call({}); });
+        about.Operation("Wait", [](Workshop&) { std::this_thread::sleep_for(std::chrono::milliseconds(50)); });
         about.Operation("Keep", [](Workshop& self, std::shared_ptr<ScriptValue> f) { self.kept.push_back(f); });
         about.Operation("Truncate", [](Workshop&, int number) { return number; });
         about.StaticOperation("Twice", [](int number) { return number * 2; });
@@ -320,6 +323,8 @@ TEST_F(ScriptTest, TextFromOutsideEndsInTime) {
         "local s = 'x' while true do s = s .. s end",
         "local t = {} for i = 1, 1e9 do t[i] = ('x'):rep(1e6) .. i end",
         "return ('a'):rep(40):find(('a?'):rep(40) .. ('a'):rep(40))",
+        "local s, l = ('x'):rep(1e7), List() while true do l:Add(s) end",
+        "while true do pcall(Workshop.instance.Wait, Workshop.instance) end",
         "Workshop.instance:CallBack(function() while true do end end)",
         "Workshop.instance:CallBack(coroutine.wrap(function() while true do end end))",
     };

@@ -96,7 +96,8 @@ TEST_F(LuaManagerTest, ServerTextReachesTheGameButNotTheMachine) {
     auto run = [](const char* text) { return Manager().DoServerString(text).front(); };
     Run("Panel = { Title = function() return 'Garage' end }");
     EXPECT_EQ(run("return Panel.Title()"), Value("Garage"));
-    EXPECT_EQ(run("return LuaManager == nil and require == nil and io == nil and load == nil"), Value(true));
+    EXPECT_EQ(run("return LuaManager == nil and Walk == nil and require == nil and io == nil and load == nil"),
+              Value(true));
 }
 
 }  // namespace
