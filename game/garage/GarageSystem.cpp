@@ -80,7 +80,7 @@ void GarageSystem::InitCarList() {
         car->carType = id;
         car->carData = &row;
         carAllPropList.push_back(car);
-        if (!GameConfig::Instance()->UseNetWork || row.m_isUsable) carCanUsePropList.push_back(car);
+        if (row.m_isUsable) carCanUsePropList.push_back(car);  // the others are those of rivals
     }
 }
 

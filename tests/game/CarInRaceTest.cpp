@@ -1,6 +1,8 @@
 // One car in a running race: its frame, its motion at any frame rate, and what happens to it on the way.
 #include <gmock/gmock.h>
 
+#include <map>
+
 #include "engine/audio/SoundEmitter.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
@@ -67,6 +69,42 @@ TEST_F(UnevenRace, MovesSoundsAndIsFilmedSmoothly) {
     EXPECT_LT(fastest.cameraDistance, 9);
     EXPECT_LT(fastest.pitch, 2);
 }
+
+template <int rate>
+float Even(int) {
+    return 1.0f / rate;
+}
+
+struct FrameRate : testing::TestWithParam<float (*)(int)> {};
+
+/// Six cars that touch now and then, the first of them a player's who holds no key after a hit.
+TEST_P(FrameRate, ChangesNoRace) {
+    struct Game : RaceGame {
+        explicit Game(float (*frameLength)(int)) : RaceGame(true, frameLength) {}
+        void TestBody() override {}
+        void Run() {
+            ASSERT_TRUE(RunUntil(200, [] { return IsIn(RaceStatus::eRacingContinue); }));
+            std::map<BaseCar*, float> standing;
+            float longest = 0;
+            for (int frame = 0; frame < 30 * 144 && Race()->RaceTime() < 30; ++frame) {
+                Engine::RunFrame();
+                if (Race()->RaceTime() < 5) continue;
+                for (auto& car : Race()->carList) {
+                    float& time = standing[car.Get()];
+                    time = car->GetCarSpeed() < 3 && !car->IsCarMatchOver() ? time + Time::FrameTime() : 0;
+                    longest = std::max(longest, time);
+                }
+            }
+            float way = 0;
+            for (auto& car : Race()->carList) way += car->GetCarDrivingDistance() / float(Race()->carList.size());
+            EXPECT_LT(longest, 3) << "s standing still";
+            EXPECT_NEAR(way, 1340, 130);
+        }
+    };
+    Game(GetParam()).Run();
+}
+INSTANTIATE_TEST_SUITE_P(Rates, FrameRate,
+                         testing::Values(Even<20>, Even<25>, Even<30>, Even<45>, Even<60>, Even<90>, Even<144>));
 
 TEST_F(RaceGame, StepsACarInOneOrder) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));

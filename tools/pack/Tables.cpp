@@ -56,6 +56,22 @@ bool SetColumn(BaseProtocol& row, const TableColumn& column, const Value& value)
     return row.Field<int32_t>(column) = int32_t(number), number == double(int32_t(number));
 }
 
+/// "copies" takes over the columns of an earlier row.
+MapData WholeRow(const MapData& source, std::map<int64_t, MapData>& earlier) {
+    MapData row = source;
+    if (const Value* copied = row.items.Find("copies")) {
+        auto* id = copied->As<int64_t>();
+        auto found = id ? earlier.find(*id) : earlier.end();
+        if (found == earlier.end()) throw Error("\"copies\" names no earlier row");
+        MapData whole = found->second;
+        row.items.Remove("copies");
+        for (auto& [name, value] : row.items) whole.items.Set(name, value);
+        row.items = whole.items;
+    }
+    if (auto* id = row["id"].As<int64_t>()) earlier[*id] = row;
+    return row;
+}
+
 std::unique_ptr<BaseProtocol> ReadRow(const std::string& table, const MapData& source) {
     auto row = MakeRow(table);
     for (auto& [name, value] : source.items) {
@@ -154,6 +170,7 @@ std::vector<PackedFile> ConvertTable(const SourceFile& source) {
     if (!list || (*list)->IsMap()) throw Error("a table is a list of rows");
 
     Table& table = tables[name] = Table{source.path};
+    std::map<int64_t, MapData> earlier;
     for (size_t i = 0; i < (*list)->Count(); ++i) {
         Value item = (*list)->At(i);
         auto* container = item.As<std::shared_ptr<Container>>();
@@ -161,7 +178,7 @@ std::vector<PackedFile> ConvertTable(const SourceFile& source) {
         if (!row) throw Error("row " + ToText(int(i) + 1) + " is no { }");
         std::string line = "line " + ToText(row->line) + ": ";
         try {
-            table.rows.push_back(ReadRow(name, *row));
+            table.rows.push_back(ReadRow(name, WholeRow(*row, earlier)));
         } catch (const Error& e) {
             throw Error(line + e.text);
         }

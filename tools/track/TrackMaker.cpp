@@ -36,7 +36,11 @@ public:
         AddDeadZone();
         AddLand();
         AddMap();
-        objects.push_back(graph.Text("WayPointManager", boards).Text());
+        // Levels that are driven the other way round do without this graph, and so without the boards: from behind they
+        // are walls.
+        ObjectText waypoints = graph.Text("WayPointManager", boards);
+        for (const ObjectText& board : boardObjects) waypoints.Child(board);
+        objects.push_back(waypoints.Text());
         AddLevels();
         Value scene = MapOf(
             {{"environment", plan.environment.IsNone() ? MapOf({}) : plan.environment}, {"objects", ListOf(objects)}});
@@ -125,9 +129,9 @@ private:
                                                {"speedAccumPerSecond", Number(board.gain.x)},
                                                {"speedAccumTotal", Number(board.gain.y)}});
             object.Child(trigger);
-            objects.push_back(object.Text());
+            boardObjects.push_back(object);
             boards.push_back(MapOf({{"waypointId", graph.PointBefore(std::max(board.at - 12, 0.0f))},
-                                    {"roadJumpBoard", MapOf({{"id", int(i) + 1}, {"jumbObj", name}})}}));
+                                    {"roadJumpBoard", MapOf({{"id", int(i) + 1}, {"jumbObj", "WayPointManager/" + name}})}}));
         }
     }
 
@@ -210,6 +214,19 @@ private:
         Put(plan.scene + "_minimap.png", DrawMap(roads, extent.x, extent.z));
     }
 
+    /// "copies" takes over the fields of another level.
+    Value WholeLevel(const MapData& levels, const std::string& name, const Value& fields) const {
+        const MapData* own = MapIn(fields);
+        const std::string* copied = own ? (*own)["copies"].As<std::string>() : nullptr;
+        if (!copied) return fields;
+        const MapData* other = MapIn(levels[*copied]);
+        if (!other) Fail(plan.line, "the level " + name + " copies " + *copied + ", which does not exist");
+        auto whole = std::make_shared<MapData>(*other);
+        for (auto& [key, value] : own->items)
+            if (key != "copies") whole->items.Set(key, value);
+        return std::shared_ptr<Container>(whole);
+    }
+
     void AddLevels() {
         const MapData* levels = MapIn(plan.levels);
         if (!levels && !plan.levels.IsNone()) Fail(plan.line, "\"levels\" wants a map");
@@ -226,7 +243,7 @@ private:
         };
         if (!levels || !levels->items.Contains("LevelManager")) add("LevelManager", MapOf({}));
         if (levels)
-            for (auto& [name, fields] : levels->items) add(name, fields);
+            for (auto& [name, fields] : levels->items) add(name, WholeLevel(*levels, name, fields));
         if (const MapData* guides = MapIn(plan.guides))
             for (auto& [name, fields] : guides->items)
                 Put(name + ".json", WriteJson(BuildGuide(name, fields, roads, plan).Text()));
@@ -241,6 +258,7 @@ private:
     Vector3 extent;
     std::map<std::string, Shape> models;
     std::vector<Value> objects, boards;
+    std::vector<ObjectText> boardObjects;
     std::vector<PackedFile> files;
 };
 

@@ -23,6 +23,7 @@ function Int_boost01.OnActive(id, car)
     if car then
         car:AddBuff(1, 2.5)  -- a higher top speed,
         car:AddBuff(2, 1)    -- and the push that uses it
+        car:AddBuff(3, 0.1)  -- some nitro
     end
 end
 
