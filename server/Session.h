@@ -14,6 +14,7 @@
 #include "server/Race.h"
 
 class PracticeServer;
+struct Battle;
 
 class Session : public std::enable_shared_from_this<Session> {
 public:
@@ -39,8 +40,8 @@ public:
     uint32_t number = 0;  ///< of the sender in datagrams; no two sessions share one
 
     Room room;
-    Race race;
-    bool isInQueue = false;  ///< for a match
+    std::shared_ptr<Battle> battle;  ///< the online race that he takes part in; null: in none
+    bool isInQueue = false;          ///< for a match
 
 private:
     friend class PracticeServer;

@@ -17,6 +17,7 @@
 #include "engine/ui/UiEvents.h"
 #include "game/cars/BaseCar.h"
 #include "game/race/AutoTestManager.h"
+#include "game/race/RaceMode.h"
 #include "game/start/GameManager.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/UIManager.h"
@@ -33,7 +34,8 @@ void Walk::Describe(ClassDescription<Walk>& about) {
     about.StaticOperation("Quit", &Walk::Quit);
 }
 
-void Walk::Begin(const std::string& file, bool isDrivenByItself) {
+void Walk::Begin(const std::string& file, bool isDrivenByItself, int laps) {
+    RaceMode::instance()->lapsAskedFor = laps;
     GameManager::Instance()->Owner().AddComponent<Walk>().file = file;
     if (!isDrivenByItself) return;
     BaseCar::CarLoadComplete.Add([](Ref<SceneObject> car) {

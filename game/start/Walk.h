@@ -13,8 +13,8 @@ class ScriptValue;
 class Walk final : public Component {
 public:
     static void Describe(ClassDescription<Walk>& about);
-    /// As soon as the scripts are up. The player's car may drive itself in races.
-    static void Begin(const std::string& file, bool isDrivenByItself);
+    /// As soon as the scripts are up. The player's car may drive itself in races; laps: 0 as the track says.
+    static void Begin(const std::string& file, bool isDrivenByItself, int laps);
 
     void OnFrame() override;
 

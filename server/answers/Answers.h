@@ -2,7 +2,9 @@
 
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <string>
+#include <vector>
 
 class PracticeServer;
 class Session;
@@ -65,7 +67,8 @@ void TellItems(Session& who);  ///< all that he has; a newcomer gets something t
 void TellCars(Session& who);   ///< which cars he owns
 void TellCar(Session& who, const OwnedCar& car);
 void TellCampaign(Session& who);  ///< every chapter with its stages
-void StartBattle(Session& who, uint32_t map);
+/// Robots take the free places. It ends by itself; who still races in another one stays there.
+void StartBattle(const std::vector<std::shared_ptr<Session>>& racers, uint32_t map);
 /// The car that he uses, as it races.
 void DescribeCar(PracticeServer& server, ClientMessage::SProto_BattleVehicleInfo& to, const Player& who,
                  uint32_t number);

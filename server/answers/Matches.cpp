@@ -32,7 +32,7 @@ void Decide(Session& who, bool isConfirmed) {
     MsgMatch_NotifyConfirmStatus_Res status;
     status.set_actorid(who.player->Id());
     who.Send(MSG_MATCH_NOTIFY_CONFIRM_STATUS_RES, status);
-    StartBattle(who, 1);
+    StartBattle({who.shared_from_this()}, 1);
 }
 
 }  // namespace

@@ -52,7 +52,7 @@ void TellRoom(Session& who) {
 void Start(Session& who) {
     if (who.room.id.empty()) return;
     who.Send(MSG_ROOM_START_RES);
-    StartBattle(who, who.room.map);
+    StartBattle({who.shared_from_this()}, who.room.map);
 }
 
 void GetReady(Session& who, uint32_t prepare) {
