@@ -1,0 +1,21 @@
+-- beside guest
+-- after first_start
+-- Opens a room with a password, changes its track, and starts the race when the guest is ready.
+WaitFor("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)
+Press("PanelLogin/PanelLoggedIn/ButtonEnterGame")
+WaitFor("MainHallPanel", 30)
+Press("MainHallPanel/Btn_Race")
+Press("RaceSelectionPanel/Btn_Online")
+Press("RaceRoomPanel/Ways/Btn_Create")
+Type("SelectMapPanel/Race/Key/Field", "海湾42")
+Press("SelectMapPanel/Race/Btn_OK")
+WaitFor("RoomPlayerPanel/Places/Place1/Owner")
+WaitUntilGone("RoomPlayerPanel/Places/Place2/Free", 300)
+assert(Read("RoomPlayerPanel/Places/Place2/Name") == "Grace")
+Press("RoomPlayerPanel/Race/Btn_Map")
+Press("SelectMapPanel/Maps/List/Viewport/Content/Map2")
+Shot("/tmp/rooms/change.png")
+Press("SelectMapPanel/Race/Btn_OK")
+Press("RoomPlayerPanel/Race/Btn_Start", 60)
+Shot("/tmp/rooms/started.png")
+Wait(10)
