@@ -15,9 +15,9 @@ void RegisterLobby() {
     RegisterEnum<RoomGoBack>("PVPHallRoomMate.RoomGoBack", {{"initial", RoomGoBack::initial},
                                                             {"enterTheRoom", RoomGoBack::enterTheRoom},
                                                             {"exitTheRoom", RoomGoBack::exitTheRoom}});
-    RegisterEnum<CarMode>("PVPHallRoomMate.CarMode", {{"roomSelect", CarMode::roomSelect},
-                                                      {"mainSelect", CarMode::mainSelect},
-                                                      {"pveSelect", CarMode::pveSelect}});
+    RegisterEnum<CarMode>(
+        "PVPHallRoomMate.CarMode",
+        {{"roomSelect", CarMode::roomSelect}, {"mainSelect", CarMode::mainSelect}, {"pveSelect", CarMode::pveSelect}});
     RegisterEnum<MapMode>("PVPHallRoomMate.MapMode",
                           {{"lobbySelect", MapMode::lobbySelect}, {"roomSelect", MapMode::roomSelect}});
     RegisterClass<Room>("PVPHallRoomMate.Room");

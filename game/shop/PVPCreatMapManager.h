@@ -23,9 +23,9 @@ class PVPCreatMapManager final : public Singleton<PVPCreatMapManager> {
 public:
     static void Describe(ClassDescription<PVPCreatMapManager>& about);
 
-    void LoadData();  ///< once, when the tables are there
-    const AutodromeMapData* GetAutodromeInfo(int nAutodromesn) const;  ///< null for an unknown track
-    const AutodromeMapData* GetRandomAutodromeInfo() const;            ///< never one of the last two
+    void LoadData();                                                          ///< once, when the tables are there
+    const AutodromeMapData* GetAutodromeInfo(int nAutodromesn) const;         ///< null for an unknown track
+    const AutodromeMapData* GetRandomAutodromeInfo() const;                   ///< never one of the last two
     std::optional<std::vector<int>> GetAutodMapdiff(int nAutodromesn) const;  ///< tracks of a difficulty from 1 to 5
     int GetAutodMapdiffLength(int nAutodromesn) const;
     int GetAutoDicLength() const;  ///< -1 without the table

@@ -50,8 +50,8 @@ public:
     std::shared_ptr<PVPMemberInfo> GetMemberInfo(int nIndex) const;  ///< null outside the list
     static RaceType GetRaceTypeByQueueId(uint32_t /*queueId*/) { return RaceType::eSpeedMulti; }
 
-    bool IsMatching = false;            ///< in the queue
-    float EnterRoomRemainTime = 9999;   ///< s that were left to confirm when the match was found
+    bool IsMatching = false;           ///< in the queue
+    float EnterRoomRemainTime = 9999;  ///< s that were left to confirm when the match was found
 
 private:
     void ResponseMatchRes(const std::shared_ptr<NetMsg>& msg);

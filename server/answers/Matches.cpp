@@ -43,7 +43,8 @@ uint32_t DrawMap(PracticeServer& server) {
 
 /// As soon as all who are left are coming.
 void StartWhenComplete(Match& match) {
-    bool isComplete = std::all_of(match.members.begin(), match.members.end(), [](auto& member) { return member.isComing; });
+    bool isComplete =
+        std::all_of(match.members.begin(), match.members.end(), [](auto& member) { return member.isComing; });
     if (match.members.empty() || !isComplete) return;
     std::vector<std::shared_ptr<Session>> racers;
     for (auto& member : std::exchange(match.members, {})) {

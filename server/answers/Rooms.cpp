@@ -55,9 +55,9 @@ void DescribePlace(MsgStruct_GridContext& to, const Room& room, const Room::Plac
     to.mutable_playerdata()->set_actorid(player.Id());
     to.mutable_playerdata()->set_name(player.name);
     // Later changes only overwrite what stands here.
-    for (auto [id, value] : {std::pair(EN_ROOM_PLAYER_CLIENT_PROP_LEVEL, player.level),
-                             std::pair(EN_ROOM_PLAYER_CLIENT_PROP_WORLDID, 1u),
-                             std::pair(EN_ROOM_PLAYER_CLIENT_PROP_PREPARE, uint32_t(place.isReady))}) {
+    for (auto [id, value] :
+         {std::pair(EN_ROOM_PLAYER_CLIENT_PROP_LEVEL, player.level), std::pair(EN_ROOM_PLAYER_CLIENT_PROP_WORLDID, 1u),
+          std::pair(EN_ROOM_PLAYER_CLIENT_PROP_PREPARE, uint32_t(place.isReady))}) {
         auto* property = to.mutable_playerdata()->add_proplist();
         property->set_id(id);
         property->set_value(value);
@@ -223,11 +223,10 @@ void TellRoomOfCar(Session& who) {
 
 void AnswerRooms(PracticeServer& server) {
     server.On<MsgRoom_Search_Room_Req>(MSG_ROOM_SEARCH_ROOM_REQ, ListRooms);
-    server.On<MsgRoom_CreateRoom_Req>(
-        MSG_ROOM_CREATE_ROOM_REQ,
-        [last = std::make_shared<uint32_t>(1000)](Session& who, const auto& request) {
-            CreateRoom(who, request, ++*last);
-        });
+    server.On<MsgRoom_CreateRoom_Req>(MSG_ROOM_CREATE_ROOM_REQ,
+                                      [last = std::make_shared<uint32_t>(1000)](Session& who, const auto& request) {
+                                          CreateRoom(who, request, ++*last);
+                                      });
     server.On<MsgRoom_EnterRoom_Req>(MSG_ROOM_ENTER_ROOM_REQ, EnterRoom);
     server.On<MsgRoom_ExitRoom_Req>(MSG_ROOM_EXIT_ROOM_REQ, [](Session& who, auto&) { LeaveRoom(who); });
 
@@ -247,9 +246,9 @@ void AnswerRooms(PracticeServer& server) {
     };
     server.On<MsgRoom_UpdateRoomData_Req>(MSG_ROOM_UPDATE_ROOM_DATA_REQ,
                                           fromMembers([](Session& who, auto&) { TellRoom(who); }));
-    server.On<MsgRoom_SwitchPrepare_Req>(
-        MSG_ROOM_SWITCH_PREPARE_REQ,
-        fromMembers([](Session& who, auto& request) { GetReady(who, request.prepare() != 0); }));
+    server.On<MsgRoom_SwitchPrepare_Req>(MSG_ROOM_SWITCH_PREPARE_REQ, fromMembers([](Session& who, auto& request) {
+                                             GetReady(who, request.prepare() != 0);
+                                         }));
     server.On<MsgRoom_Start_Req>(MSG_ROOM_START_REQ, fromOwners([](Session& who, auto&) { Start(who); }));
     server.On<MsgRoom_ChangeMap_Req>(MSG_ROOM_CHANGE_MAP_REQ, fromOwners(ChangeMap));
     server.On<MsgRoom_Kickout_Req>(MSG_ROOM_KICKOUT_REQ, fromOwners([](Session& who, auto& request) {
@@ -259,8 +258,8 @@ void AnswerRooms(PracticeServer& server) {
                                    }));
     server.On<MsgRoom_ChangeOwner_Req>(MSG_ROOM_CHANGE_OWNER_REQ, fromOwners([](Session& who, auto& request) {
                                            Room::Place* place = PlaceOf(*who.room, request.actorid());
-                                           if (place) ChangeOwner(*who.room, *place->who,
-                                                                  EN_ROOM_CHANGE_OWNER_REASON_GIVE);
+                                           if (place)
+                                               ChangeOwner(*who.room, *place->who, EN_ROOM_CHANGE_OWNER_REASON_GIVE);
                                            else TellRoom(who);
                                        }));
 

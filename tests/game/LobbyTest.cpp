@@ -55,7 +55,8 @@ struct Lobby : LuaGame {
 TEST_F(Lobby, KnowsWhoIsInTheRoom) {
     PVPHallRoomMate& mate = *PVPHallRoomMate::instance();
     Enter(EN_ROOM_TYPE_INDIVIDUAL);
-    EXPECT_EQ(Run("local room = PVPHallRoomMate.instance:GetRoom() return room.m_id .. ' ' .. room.m_owner"), "1024 1001");
+    EXPECT_EQ(Run("local room = PVPHallRoomMate.instance:GetRoom() return room.m_id .. ' ' .. room.m_owner"),
+              "1024 1001");
     EXPECT_EQ(mate.RoomGo, RoomGoBack::enterTheRoom);
     ASSERT_EQ(mate.GetMemberCount(), 2);
 

@@ -2,7 +2,7 @@
 local MatchPanel = {}
 
 local step = 0.25  -- s
-local isFound, isComing = false, false
+local isFound, isComing, isStarting = false, false, false
 local time = 0  -- s: how long it has been searched, or what is left to confirm
 local timer
 
@@ -25,15 +25,17 @@ local function ShowMembers()
         end
     end
     Find("Found/Note"):SetActive(count < 6)
+    UIManager.SetUIText(Find("Title"), Menu.Text(count > 1 and "match_found" or "match_alone"))
 end
 
 local function Refresh()
     Find("Waiting"):SetActive(not isFound)
     Find("Found"):SetActive(isFound)
-    UIManager.SetUIText(Find("Title"), Menu.Text(isFound and "match_found" or "match_searching"))
+    UIManager.SetUIText(Find("Title"), Menu.Text("match_searching"))
     UIManager.SetUIText(Find("Btn_Cancel/Text"), Menu.Text(isFound and "match_decline" or "common_cancel"))
-    UIManager.SetUIText(Find("Btn_OK/Text"), Menu.Text(isComing and "match_joined" or "match_join"))
+    UIManager.SetUIText(Find("Btn_OK/Text"), Menu.Text(isStarting and "room_starting" or isComing and "match_joined" or "match_join"))
     Find("Btn_OK"):SetActive(isFound)
+    Find("Btn_Cancel"):SetActive(not isStarting)
     Find("Btn_OK"):GetComponent(Button).interactable = not isComing
     UIManager.SetUIText(Find("Time"), Clock(math.max(time, 0)))
     if isFound then return ShowMembers() end
@@ -74,21 +76,22 @@ function MatchPanel.OnEnable()
 end
 
 function MatchPanel.OnDisable()
-    isFound, isComing = false, false
+    isFound, isComing, isStarting = false, false, false
     LuaManager.instance:StopTimer(timer)
 end
 
 local function IsOpen() return UIManager.instance:GetUI("MatchPanel") ~= nil end
-
-local function RefreshIfOpen() if IsOpen() then Refresh() end end
 
 -- Comes again with each answer.
 LuaManager.RegisterLuaFunc(ClientMsgID.MSG_MATCH_NOTIFY_CONFIRM_RES, function()
     isFound, time = true, PVPMatch.instance.EnterRoomRemainTime
     if IsOpen() then Refresh() else Menu.Open("MatchPanel") end
 end)
-LuaManager.RegisterLuaFunc(ClientMsgID.MSG_MATCH_JOIN_RES, RefreshIfOpen)
-LuaManager.RegisterLuaFunc(ClientMsgID.MSG_MATCH_NOTIFY_CONFIRM_STATUS_RES, RefreshIfOpen)
+LuaManager.RegisterLuaFunc(ClientMsgID.MSG_MATCH_JOIN_RES, function() if IsOpen() then Refresh() end end)
+LuaManager.RegisterLuaFunc(ClientMsgID.MSG_MATCH_NOTIFY_CONFIRM_STATUS_RES, function()
+    isStarting = IsOpen()
+    if isStarting then Refresh() end
+end)
 LuaManager.RegisterLuaFunc(ClientMsgID.MSG_MATCH_CONFIRM_FAIL_RES, function() if IsOpen() then Close("match_over") end end)
 
 return MatchPanel

@@ -3,6 +3,7 @@
 local RoomPlayerPanel = {}
 
 local isGiving = false  -- the next place that is pressed gets the room
+local looks = {}        -- by place: of which car there is a picture
 
 local function Find(path) return UIManager.FindChild(RoomPlayerPanel.view, path) end
 local function Mate() return PVPHallRoomMate.instance end
@@ -14,6 +15,31 @@ end
 
 -- --- what stands there ------------------------------------------------------------------------------------------------
 
+-- From the side and a little above, as in the pictures of all lists.
+local function Photograph(car, place)
+    local camera = RoleManager.instance:GetRoomRoleCam()
+    camera.cullingMask = 0  -- but for the car
+    camera.transform.localPosition = Vector3(-20.5, 6.5, 25)
+    camera.transform.localEulerAngles = Vector3(10.4, 140.6, 0)
+    car:SetActive(true)
+    local picture = UIManager.instance:RenderGameObject(car, "room_car_" .. place, 560, 280, camera, GameConfig.LayerDeadCollider)
+    UIManager.SetUIImage(Find("Places/Place" .. place + 1 .. "/Car"), picture)
+end
+
+-- In its owner's paint; until that is there, as every car of its kind.
+local function ShowCar(place, car)
+    local look = car.m_type .. ":"
+    for _, value in each(car.m_paints) do look = look .. value .. "," end
+    if looks[place] == look then return end
+    looks[place] = look
+    UIManager.SetUIImage(Find("Places/Place" .. place + 1 .. "/Car"), "ui/images/car", tostring(car.m_type))
+    LuaGameInterface.CreateRoomCar(car, place, function(model)
+        if not model then return end
+        if looks[place] == look and UIManager.instance:GetUI("RoomPlayerPanel") then Photograph(model, place) end
+        SceneObject.Destroy(model)
+    end)
+end
+
 local function ShowPlace(place, member)
     UIManager.FindChild(place, "Free"):SetActive(member == nil)
     if not member then
@@ -22,7 +48,7 @@ local function ShowPlace(place, member)
     end
     local player, car = member.m_player, ExcelData.Instance.carDataDic[member.m_car.m_type]
     local isOwner, isSelf = player.m_actorId == Mate():GetRoom().m_owner, player.m_actorId == PlayerInfo.PDBID()
-    if car then UIManager.SetUIImage(UIManager.FindChild(place, "Car"), "ui/images/car", tostring(car.id)) end
+    if car then ShowCar(member.m_index, member.m_car) end
     UIManager.SetUIImage(UIManager.FindChild(place, "Head"), "ui/headicon", "head_" .. (tonumber(player.m_actorId) or 0) % 6 + 1)
     UIManager.SetChildUIText(place, "Name", player.m_name)
     UIManager.SetChildUIText(place, "CarName", Menu.Text("room_level"):format(
@@ -99,6 +125,7 @@ end
 
 function RoomPlayerPanel.Awake(view)
     RoomPlayerPanel.view = view
+    looks = {}
     local behaviour = view:GetComponent(LuaBehaviour)
     for place = 0, 5 do
         local object = Find("Places/Place" .. place + 1)
