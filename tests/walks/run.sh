@@ -1,14 +1,17 @@
 #!/usr/bin/env bash
 # run.sh PROGRAMS WALK.lua: plays a walk. Its first lines may say what it needs:
-#   -- with OPTIONS      of the client; without a track it starts at the login, on a practice server of its own
-#   -- after WALK        that one comes first, with the same accounts and data: this is the next start of the same player
-#   -- beside WALK       another player takes that one at the same time, on the same server
-#   -- in real time      instead of as fast as the machine can: for races against others
+#   -- with OPTIONS        of the client; without a track it starts at the login, on a practice server of its own
+#   -- after WALK          that one comes first, with the same accounts and data: this is the next start of the same player
+#   -- beside WALK         another player takes that one at the same time, on the same server
+#   -- in real time        instead of as fast as the machine can: for races against others
+#   -- publisher ACCOUNT   logs in with the publisher's account, as game/start/LocalPublisher.h describes it
 set -euo pipefail
 programs=$1 walk=$2
 folder=$(mktemp -d)
 export XDG_DATA_HOME=$folder/data XDG_CONFIG_HOME=$folder/config
 trap 'kill $(jobs -p) 2>/dev/null || true; wait; rm -rf "$folder"' EXIT
+
+wish() { sed -n "s/^-- $2 //p" "$1"; }
 
 "$programs/server/practice_server" --port 0 --data "$folder/accounts" >"$folder/server.log" 2>&1 &
 server=$!
@@ -17,7 +20,11 @@ until port=$(sed -n 's/^The login directory answers on .*:\([0-9]*\)$/\1/p' "$fo
     sleep 0.05
 done
 
-wish() { sed -n "s/^-- $2 //p" "$1"; }
+publisher=$(wish "$walk" publisher)
+if [ -n "$publisher" ]; then
+    export PUBLISHER_ACCOUNT=$folder/publisher.json
+    (umask 077 && echo "$publisher" >"$PUBLISHER_ACCOUNT")
+fi
 
 play() { # WALK PLAYER
     local before speed=--fast
@@ -35,3 +42,11 @@ if [ -n "$other" ]; then
 fi
 play "$walk" walker
 [ -z "$other" ] || wait $companion
+
+if [ -n "$publisher" ]; then
+    token=$(sed 's/.*"token": *"\([^"]*\)".*/\1/' <<<"$publisher")
+    if grep -rl "$token" "$folder" --exclude publisher.json; then
+        echo "these hold the token in the clear" >&2
+        exit 1
+    fi
+fi
