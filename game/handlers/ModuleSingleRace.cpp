@@ -20,9 +20,9 @@
 #include "game/race/RacePlayerManager.h"
 #include "game/render/FrameManager.h"
 #include "game/shop/ChapterManager.h"
+#include "game/shop/PVPCreatMapManager.h"
 #include "game/shop/PVPHallRoomMate.h"
 #include "game/start/GameManager.h"
-#include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "game/track/LapCollector.h"
 #include "game/ui/MessageBox.h"
@@ -221,7 +221,7 @@ void ModuleSingleRace::OnLoadingBattleField(const NetMsgPtr& msg) {
     uint32_t field = msg->ToProtocalObject<MsgBattlePerson_LoadingBattleField_Res>().battlefieldsid();
     if (field != Server().BattleFieldSID || field == loadedField) return;
     ServerTimeoutHandler::HandleResponse();
-    const AutodromeMapData* map = ExcelData::Instance()->AutodromeMapDataDic.Find(int(Server().MapID));
+    const AutodromeMapData* map = PVPCreatMapManager::instance()->GetAutodromeInfo(int(Server().MapID));
     if (map) {
         loadedField = field;
         LoadingSceneMode::LoadScene(map->m_scenename);
@@ -309,7 +309,7 @@ void ModuleSingleRace::OnPlayingOver(const NetMsgPtr& msg) {
         Log::Info("【本地车没有跑完！ 将本地车数据发送给服务器】");
         MsgBattlePerson_UpdatePersonRunData_Req(0, true, nullptr);
     }
-    PVPHallRoomMate::instance()->RequestRoomData();
+    PVPHallRoomMate::instance()->RequestUpdateRoom();
 }
 
 void ModuleSingleRace::OnBattleResult(const NetMsgPtr& msg) {

@@ -8,7 +8,7 @@
 #include "game/login/LoadingSceneMode.h"
 #include "game/race/GhostTrainRace.h"
 #include "game/race/RaceMode.h"
-#include "game/tables/ExcelData.h"
+#include "game/shop/PVPCreatMapManager.h"
 #include "game/tables/TableRows.h"
 #include "game/track/LapCollector.h"
 #include "game/ui/UIManager.h"
@@ -20,8 +20,6 @@ namespace {
 constexpr const char* MY_SCORE_STR = "<color=#95B5DBFF><size=32>我的成绩 </size></color><color=#E9B93DFF><size=40>";
 constexpr const char* GHOST_SCORE_STR = "<color=#95B5DBFF><size=32>影子成绩 </size></color><color=#FFFFFFFF><size=32>";
 constexpr const char* END_SCORE_STR = "</size></color>";
-
-const AutodromeMapData* FindMap(int id) { return ExcelData::Instance()->AutodromeMapDataDic.Find(id); }
 }  // namespace
 
 void GhostTrainResultPanel::Describe(ClassDescription<GhostTrainResultPanel>& about) {
@@ -50,7 +48,7 @@ void GhostTrainResultPanel::RefreshResults() {
     auto write = [](const Ref<Text>& text, const std::string& shown) {
         if (text) text->SetText(shown);
     };
-    const AutodromeMapData* map = FindMap(sMapID);
+    const AutodromeMapData* map = PVPCreatMapManager::instance()->GetAutodromeInfo(sMapID);
     LapCollector* laps = race->localCarScript ? race->localCarScript->GetLapCollector() : nullptr;
     float ghostTime = race->MinGhostRaceTime(), ownTime = laps ? laps->matchStatus.raceTime : 0;
     write(txtSceneName, "影子挑战-" + (map ? map->m_mapname : ""));
@@ -62,7 +60,7 @@ void GhostTrainResultPanel::RefreshResults() {
 }
 
 void GhostTrainResultPanel::RaceAgain() {
-    const AutodromeMapData* map = FindMap(sMapID);
+    const AutodromeMapData* map = PVPCreatMapManager::instance()->GetAutodromeInfo(sMapID);
     if (!map) return;
     RaceMode::instance()->CurRaceType = RaceType::eGhostTrainRace;
     LoadingSceneMode::LoadScene(map->m_scenename);
