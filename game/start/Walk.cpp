@@ -31,6 +31,7 @@ void Walk::Describe(ClassDescription<Walk>& about) {
     about.StaticOperation("TypeText", &Walk::TypeText);
     about.StaticOperation("TextOf", &Walk::TextOf);
     about.StaticOperation("TakePicture", &Walk::TakePicture);
+    about.StaticOperation("Tell", &Walk::Tell);
     about.StaticOperation("Quit", &Walk::Quit);
 }
 
@@ -122,6 +123,11 @@ std::string Walk::TextOf(const std::string& path) {
 }
 
 void Walk::TakePicture(const std::string& file) { Engine::TakePicture(file); }
+
+void Walk::Tell(const std::string& text) {
+    std::puts(text.c_str());
+    std::fflush(stdout);
+}
 
 void Walk::Quit(const std::string& error) {
     if (!error.empty()) std::fprintf(stderr, "%s\n", error.c_str());
