@@ -22,7 +22,7 @@ local function Photograph(car, place)
     camera.transform.localPosition = Vector3(-20.5, 6.5, 25)
     camera.transform.localEulerAngles = Vector3(10.4, 140.6, 0)
     car:SetActive(true)
-    local picture = UIManager.instance:RenderGameObject(car, "room_car_" .. place, 560, 280, camera, GameConfig.LayerDeadCollider)
+    local picture = UIManager.instance:RenderGameObject(car, "room_car_" .. place, 1120, 560, camera, GameConfig.LayerDeadCollider)
     UIManager.SetUIImage(Find("Places/Place" .. place + 1 .. "/Car"), picture)
 end
 
