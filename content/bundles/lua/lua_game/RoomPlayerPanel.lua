@@ -157,6 +157,7 @@ local changes = {
 function RoomPlayerPanel.OnEnable()
     isGiving = false
     for _, id in ipairs(changes) do LuaManager.RegisterLuaFunc(id, Refresh) end
+    for _, part in ipairs({ "Places", "Race" }) do Find(part):SetActive(IsInRoom()) end
     if IsInRoom() then return Refresh() end
     -- The game opens this view after every race against others. It still hides the panels below then.
     RoomPlayerPanel.view:GetComponent(LuaBehaviour):LuaInvoke(Menu.Back, 0.1)
