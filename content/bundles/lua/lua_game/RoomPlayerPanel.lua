@@ -81,6 +81,7 @@ local function ShowStart()
 end
 
 local function Refresh()
+    for _, part in ipairs({ "Places", "Race" }) do Find(part):SetActive(IsInRoom()) end
     if not IsInRoom() then return end
     isGiving = isGiving and IsOwner() and Mate():GetMemberCount() > 1
     for place = 0, 5 do ShowPlace(Find("Places/Place" .. place + 1), Mate():GetMember_Index(place)) end
@@ -157,10 +158,9 @@ local changes = {
 function RoomPlayerPanel.OnEnable()
     isGiving = false
     for _, id in ipairs(changes) do LuaManager.RegisterLuaFunc(id, Refresh) end
-    for _, part in ipairs({ "Places", "Race" }) do Find(part):SetActive(IsInRoom()) end
-    if IsInRoom() then return Refresh() end
+    Refresh()
     -- The game opens this view after every race against others. It still hides the panels below then.
-    RoomPlayerPanel.view:GetComponent(LuaBehaviour):LuaInvoke(Menu.Back, 0.1)
+    RoomPlayerPanel.view:GetComponent(LuaBehaviour):LuaInvoke(function() if not IsInRoom() then Menu.Back() end end, 0.1)
 end
 
 function RoomPlayerPanel.OnDisable()
