@@ -160,7 +160,9 @@ function RoomPlayerPanel.OnEnable()
     for _, id in ipairs(changes) do LuaManager.RegisterLuaFunc(id, Refresh) end
     Refresh()
     -- The game opens this view after every race against others. It still hides the panels below then.
-    RoomPlayerPanel.view:GetComponent(LuaBehaviour):LuaInvoke(function() if not IsInRoom() then Menu.Back() end end, 0.1)
+    RoomPlayerPanel.view:GetComponent(LuaBehaviour):LuaInvoke(function()
+        if not IsInRoom() and UIManager.instance:GetCurPanelName() == "RoomPlayerPanel" then Menu.Back() end
+    end, 0.1)
 end
 
 function RoomPlayerPanel.OnDisable()
