@@ -25,7 +25,8 @@ uint32_t Now() { return uint32_t(std::time(nullptr)); }
 /// The row, when the list names it and its column says that it is on sale.
 const TableRow* OnSale(PracticeServer& server, const std::vector<int64_t>& list, const char* table, uint32_t id,
                        const char* column) {
-    const TableRow* row = std::find(list.begin(), list.end(), id) == list.end() ? nullptr : server.tables.Find(table, id);
+    const TableRow* row =
+        std::find(list.begin(), list.end(), id) == list.end() ? nullptr : server.tables.Find(table, id);
     return row && row->Number(column) == 1 ? row : nullptr;
 }
 
@@ -181,8 +182,7 @@ void BuyFromDealer(Session& who, const ScriptCall& call) {
     if (!shelf) return;
     ShelfRecord& record = who.player->shops.dealer[call.Number(1)];
     uint32_t id = !Changes(*shelf) ? key : key < record.goods.size() ? record.goods[key] : 0;
-    const TableRow* good =
-        OnSale(who.server, shelf->Numbers("commodityPool"), "dealerCommodityData", id, "isPutaway");
+    const TableRow* good = OnSale(who.server, shelf->Numbers("commodityPool"), "dealerCommodityData", id, "isPutaway");
     if (!good || !IsInSeason(*good)) return who.Refuse("这件商品已经下架");
     auto known = record.bought.find(key);
     uint64_t bought = known == record.bought.end() ? 0 : known->second;
@@ -265,16 +265,14 @@ const TableRow* DrawPrize(PracticeServer& server, const TableRow& box, const std
         return std::none_of(prizes.begin(), prizes.end(), [&](auto& prize) { return prize.subType == entry.first; });
     });
     auto* subType = Draw(subTypes, [](auto& entry) { return entry.second; });
-    auto* prize = Draw(prizes, [&](auto& prize) {
-        return !subType || prize.subType == subType->first ? WeightOf(prize) : 0;
-    });
+    auto* prize =
+        Draw(prizes, [&](auto& prize) { return !subType || prize.subType == subType->first ? WeightOf(prize) : 0; });
     return prize ? prize->row : nullptr;
 }
 
 const TableRow* DrawBestPrize(const std::vector<Prize>& prizes) {
-    auto* prize = Draw(prizes, [](auto& prize) {
-        return prize.row->Number("isMinimumGuaranteeGoods") == 1 ? WeightOf(prize) : 0;
-    });
+    auto* prize = Draw(
+        prizes, [](auto& prize) { return prize.row->Number("isMinimumGuaranteeGoods") == 1 ? WeightOf(prize) : 0; });
     return prize ? prize->row : nullptr;
 }
 
@@ -316,9 +314,9 @@ void OpenBox(Session& who, const ScriptCall& call) {
     constexpr uint32_t mostAtOnce = 10;
     uint32_t count = call.Number(3);
     const TableRow* shelf = who.server.tables.Find("pierShelfData", call.Number(1));
-    const TableRow* box = shelf ? OnSale(who.server, shelf->Numbers("containerIDList"), "pierContainerData",
-                                         call.Number(2), "isPutaway")
-                                : nullptr;
+    const TableRow* box =
+        shelf ? OnSale(who.server, shelf->Numbers("containerIDList"), "pierContainerData", call.Number(2), "isPutaway")
+              : nullptr;
     if (!box || !IsForLevel(*who.player, *box) || !IsInSeason(*box)) return who.Refuse("这个箱子还没有开放");
     BoxRecord& record = BoxOf(who, *box);
     if (count == 0 || count > mostAtOnce || record.opened + count > uint64_t(box->Number("containerNum")))
@@ -390,7 +388,8 @@ void TellShops(Session& who) {
     info.set_worldid(world);
     info.set_launchtime(opening);
     who.Send(MSG_COMMON_SYNC_SERVERINFO_RES, info);
-    for (const TableRow& shelf : who.server.tables.Rows("dealerShelfData")) KeepFresh(who, uint32_t(shelf.Number("id")));
+    for (const TableRow& shelf : who.server.tables.Rows("dealerShelfData"))
+        KeepFresh(who, uint32_t(shelf.Number("id")));
     for (const TableRow& shelf : who.server.tables.Rows("pierShelfData")) TellPier(who, shelf);
     for (const TableRow& shelf : who.server.tables.Rows("bankShelfData")) TellBank(who, shelf);
 }

@@ -3,12 +3,15 @@
 -- Modules of views, named like their view. Each gives its table, which becomes a global: the game calls
 -- "GaragePanel.OnEnable" and the like by name.
 local views = {
+    "BankPanel",
     "CreatePlayerPanel",
+    "DealerPanel",
     "GameResult",
     "GaragePanel",
     "InformationMainPanel",
     "MainHallPanel",
     "MainTopPanel",
+    "PierPanel",
     "RecordFilePanel",
 }
 
@@ -16,6 +19,7 @@ local views = {
 local always = {
     "GhostTrain",
     "Menu",
+    "Shop",
 }
 
 function Main()
