@@ -31,13 +31,29 @@ private:
     void Turn(bool isToNext) override;
 };
 
-/// On the posters of the pier shop.
-class PosterDragEvent final : public SwipeTrigger {
+/// Counts only within a part of the screen.
+class AreaSwipe : public SwipeTrigger {
 public:
-    static void Describe(ClassDescription<PosterDragEvent>& about);
     static constexpr float LX = 268, LY = 142, RX = 2110, RY = 938;  ///< pixels between which a swipe counts
 
 private:
     bool MayTurn(const PointerData& data) const override;
+};
+
+/// On the posters of the pier shop.
+class PosterDragEvent final : public AreaSwipe {
+public:
+    static void Describe(ClassDescription<PosterDragEvent>& about);
+
+private:
+    void Turn(bool isToNext) override;
+};
+
+/// On the list of cars to choose from.
+class MouseEvent final : public AreaSwipe {
+public:
+    static void Describe(ClassDescription<MouseEvent>& about);
+
+private:
     void Turn(bool isToNext) override;
 };

@@ -4,16 +4,22 @@
 -- "GaragePanel.OnEnable" and the like by name.
 local views = {
     "CreatePlayerPanel",
+    "GainCarPanel",
     "GameResult",
     "GaragePanel",
     "InformationMainPanel",
     "MainHallPanel",
     "MainTopPanel",
+    "PushWindowPanel",
     "RecordFilePanel",
+    "SelectCarPanel",
+    "SignRewardPanel",
+    "ViewCarPanel",
 }
 
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.
 local always = {
+    "CarTitle",
     "GhostTrain",
     "Menu",
 }
