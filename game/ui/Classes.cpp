@@ -73,6 +73,7 @@ void RegisterWidgets() {
     RegisterClass<ScrollControl>("ScrollControl");
     RegisterClass<PosterDragEvent>("PosterDragEvent");
     RegisterClass<MouseEvent>("MouseEvent");
+    RegisterClass<DealePosterDragEvent>("DealePosterDragEvent");
     RegisterClass<MouseEnterExit>("MouseEnterExit");
     RegisterClass<UIV2ALine>("UIV2ALine");
     RegisterClass<UISpeedMaxLine>("UISpeedMaxLine");

@@ -56,6 +56,11 @@ void MouseEvent::Turn(bool isToNext) {
     LuaManager::CallMethod("SelectCarPanel", isToNext ? "ShowNextPage" : "ShowLastPage");
 }
 
+void DealePosterDragEvent::Turn(bool isToNext) {
+    LuaManager::CallMethod("DealerPanel", isToNext ? "PosterToRight" : "PosterToLeft");
+}
+
 void ScrollControl::Describe(ClassDescription<ScrollControl>& about) { about.Base<EventTrigger>(); }
 void PosterDragEvent::Describe(ClassDescription<PosterDragEvent>& about) { about.Base<EventTrigger>(); }
 void MouseEvent::Describe(ClassDescription<MouseEvent>& about) { about.Base<EventTrigger>(); }
+void DealePosterDragEvent::Describe(ClassDescription<DealePosterDragEvent>& about) { about.Base<EventTrigger>(); }

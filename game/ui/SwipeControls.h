@@ -36,7 +36,7 @@ class AreaSwipe : public SwipeTrigger {
 public:
     static constexpr float LX = 268, LY = 142, RX = 2110, RY = 938;  ///< pixels between which a swipe counts
 
-private:
+protected:
     bool MayTurn(const PointerData& data) const override;
 };
 
@@ -44,6 +44,15 @@ private:
 class PosterDragEvent final : public AreaSwipe {
 public:
     static void Describe(ClassDescription<PosterDragEvent>& about);
+
+private:
+    void Turn(bool isToNext) override;
+};
+
+/// On those of the dealer.
+class DealePosterDragEvent final : public AreaSwipe {
+public:
+    static void Describe(ClassDescription<DealePosterDragEvent>& about);
 
 private:
     void Turn(bool isToNext) override;

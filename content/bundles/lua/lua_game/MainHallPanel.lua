@@ -1,8 +1,6 @@
 -- The hall: the driving car, and the ways to everything.
 local MainHallPanel = {}
 
-local track = 1
-local chosen, other = "#ffb23e", "#d7e2f5"
 local ShowWays
 
 local function Find(name) return UIManager.FindChild(MainHallPanel.view, name) end
@@ -11,18 +9,6 @@ local function IsOnline() return GameConfig.Instance.UseNetWork end
 local function ShowCar()
     CarTitle.Show(Find("Car"), GarageSystem.CarType)
     for _, name in ipairs({ "Btn_Last", "Btn_Next" }) do Find(name):SetActive(not IsOnline()) end
-end
-
-local function ShowTracks()
-    for i = 1, 3 do
-        local map = ExcelData.Instance.AutodromeMapDataDic[i]
-        local button = Find("Races/Track" .. i)
-        button:SetActive(map ~= nil)
-        if map then
-            local colour = i == track and chosen or other
-            UIManager.SetChildUIText(button, "Text", "<color=" .. colour .. ">" .. map.mapname .. "</color>")
-        end
-    end
 end
 
 -- The campaign stage that waits next, and the stars won so far.
@@ -44,27 +30,6 @@ local function ShowCampaign()
     UIManager.SetUIText(Find("Btn_Chapter/Stars/Text"), stars .. "/" .. most)
 end
 
--- The first stage on the track names the opponents.
-local function StageOf(map)
-    for _, id in each(ChapterManager.instance:StageIds()) do
-        if ExcelData.Instance.stageDataDic[id].MapId == map then return ChapterManager.GetStageInfo(id) end
-    end
-end
-
-local function Start()
-    -- Against the stage's own drivers; with a server that kind of race would wait for others.
-    RaceMode.instance.CurRaceType = IsOnline() and RaceType.eSingleRace or RaceType.eRacing
-    RaceMode.instance.CurStageInfo = StageOf(track)
-    LoadingSceneMode.LoadScene(ExcelData.Instance.AutodromeMapDataDic[track].scenename)
-end
-
--- Until there is a view for all kinds of races, one chooses a track here.
-local function Race()
-    if Menu.Exists("RaceSelectionPanel") then return Menu.Open("RaceSelectionPanel") end
-    Find("Races"):SetActive(true)
-    ShowTracks()
-end
-
 function MainHallPanel.Awake(view)
     MainHallPanel.view = view
     local behaviour = view:GetComponent(LuaBehaviour)
@@ -74,18 +39,15 @@ function MainHallPanel.Awake(view)
     behaviour:AddClick(Find("Btn_Chapter"), function() Menu.Open("ChapterPanel") end)
     behaviour:AddClick(Find("Btn_Last"), function() GarageSystem.instance:ShowLastCar() ShowCar() end)
     behaviour:AddClick(Find("Btn_Next"), function() GarageSystem.instance:ShowNextCar() ShowCar() end)
-    behaviour:AddClick(Find("Btn_Race"), Race)
-    behaviour:AddClick(Find("Races/Btn_Start"), Start)
-    for i = 1, 3 do
-        behaviour:AddClick(Find("Races/Track" .. i), function() track = i ShowTracks() end)
-    end
+    behaviour:AddClick(Find("Btn_Race"), function()
+        if GameConfig.Instance.UseNetWork then Menu.Open("RaceSelectionPanel") else RaceSelectionPanel.ChooseTrack() end
+    end)
 end
 
 local refreshing = { "MSG_PROP_CREATECARPART_RES", "MSG_ACTION_CHANGEUSECAR_RES" }
 
 function MainHallPanel.OnEnable()
     ChapterManager.instance.CurRaceMode = EnumRaceMode.eNone
-    Find("Races"):SetActive(false)
     ShowWays()
     MainHallPanel.OnAnswer()
     ShowCar()
@@ -100,13 +62,6 @@ end
 
 -- Also when the player has signed in before it.
 function MainHallPanel.OnAnswer() Find("Btn_Sign/New"):SetActive(GarageSystem.NeedAutoShowSignRewardUI()) end
-
--- The choice of a track closes before the hall is left.
-function MainHallPanel.OnBack()
-    local isOpen = Find("Races").activeSelf
-    Find("Races"):SetActive(false)
-    return isOpen
-end
 
 function MainHallPanel.OnCarClick() Menu.Open("GaragePanel") end
 

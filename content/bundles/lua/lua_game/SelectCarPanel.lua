@@ -9,9 +9,13 @@ local function Cars() return GarageSystem.instance:GetAllCanUseCarPropList() end
 local function Pages() return math.max(1, math.ceil(Cars().Count / perPage)) end
 local function Shown() return GarageSystem.GetCarPropByType(GarageSystem.CarGarageType) end
 
--- Who comes from a room or a stage wants to drive what he takes.
-local function IsForRace()
-    return GameConfig.Instance.UseNetWork and PVPHallRoomMate ~= nil and PVPHallRoomMate.instance.RoomCarGo ~= CarMode.mainSelect
+-- Who comes from a room or a stage, and has said so, wants to drive what he takes.
+local isForRace = false
+
+local function TakeNoteOfRace()
+    local rooms, usual = PVPHallRoomMate.instance, PVPHallRoomMate.CarMode.mainSelect
+    isForRace = rooms.RoomCarGo ~= usual
+    rooms.RoomCarGo = usual
 end
 
 local function ShowCard(card, car)
@@ -40,7 +44,7 @@ local function Show()
     for _, name in ipairs({ "Btn_LastPage", "Page", "Btn_NextPage" }) do Find("List/" .. name):SetActive(Pages() > 1) end
     CarTitle.Show(Find("Car"), GarageSystem.CarGarageType)
     local car = Shown()
-    local isWrong = IsForRace() and car ~= nil and car.locked
+    local isWrong = isForRace and car ~= nil and car.locked
     UIManager.SetChildUIText(Find("List/Btn_OK"), "Text", Menu.Text(isWrong and "car_not_owned" or "car_choose"))
     Find("List/Btn_OK"):GetComponent(Button).interactable = car ~= nil and not isWrong
 end
@@ -57,17 +61,18 @@ local function Choose(i)
 end
 
 local function Take()
-    if not IsForRace() or Shown().idCar == GarageSystem.CarID then return Menu.Back() end
+    if not isForRace or Shown().idCar == GarageSystem.CarID then return Menu.Back() end
     ServerTimeoutHandler.instance:WaitingServer(10)
     GarageSystem.instance:GetDriveBtn()
 end
 
 local function OnDriven()
-    if IsForRace() then Menu.Back() else Show() end
+    if isForRace then Menu.Back() else Show() end
 end
 
 function SelectCarPanel.Awake(view)
     SelectCarPanel.view = view
+    TakeNoteOfRace()
     page = math.floor(math.max(0, GarageSystem.CurShowCarIndex) / perPage) + 1
     local behaviour = view:GetComponent(LuaBehaviour)
     for i = 1, perPage do behaviour:AddClick(Find("Cars/Car" .. i), function() Choose(i) end) end
