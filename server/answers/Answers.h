@@ -55,8 +55,9 @@ void AddItem(Session& who, uint32_t item, uint32_t count);
 bool TakeItem(Session& who, uint32_t number, uint32_t count = 1);  ///< false, and nothing happens, without so many
 void MoveItem(Session& who, uint32_t number, bool toCar);          ///< a part, from the store to a car or back
 void TellItem(Session& who, uint32_t number);                      ///< its count, level and experience
-void AddRider(Session& who, uint32_t rider);
-void AddRiderSkin(Session& who, uint32_t skin);
+// False, and nothing happens, when he has that; 0 is one that he lacks.
+bool AddRider(Session& who, uint32_t rider);
+bool AddRiderSkin(Session& who, uint32_t skin);
 void TrainRider(Session& who, uint32_t experience, uint32_t favorability);  ///< the one in use
 
 // --- what one of them asks of another ---

@@ -10,10 +10,14 @@ local views = {
     "MainHallPanel",
     "MainTopPanel",
     "RecordFilePanel",
+    "RefitPanel",
+    "RolePanel",
+    "StoragePanel",
 }
 
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.
 local always = {
+    "CarFigures",
     "GhostTrain",
     "Menu",
 }
