@@ -9,9 +9,14 @@ local views = {
     "InformationMainPanel",
     "MainHallPanel",
     "MainTopPanel",
+    "MatchPanel",
+    "RaceRoomPanel",
+    "RaceSelectionPanel",
     "RecordFilePanel",
     "RefitPanel",
     "RolePanel",
+    "RoomPlayerPanel",
+    "SelectMapPanel",
     "StoragePanel",
 }
 
