@@ -24,8 +24,10 @@ STORED(SignInRecord, day, taken)
 STORED(StageRecord, stars, tries, isOpen)
 STORED(CampaignRecord, stages)
 STORED(GuidesRecord, mode, step, isFinished, menuStep)
+STORED(PastRace, map, place, car, time, created, isBest)
+STORED(HistoryRecord, last, best, races, score)
 STORED(Player, account, salt, passwordHash, number, name, level, experience, money, tickets, cars, riders, items,
-       signIn, campaign, guides)
+       signIn, campaign, guides, history)
 #undef STORED
 
 namespace {

@@ -67,6 +67,9 @@ void TrainRider(Session& who, uint32_t experience, uint32_t favorability);  ///<
 void TellItems(Session& who);  ///< all that he has; a newcomer gets something to begin with
 void TellCars(Session& who);   ///< which cars he owns
 void TellCar(Session& who, const OwnedCar& car);
+void TellLastMatch(Session& who);
+/// At the end of an online race; time in ms, 0 for who hasn't arrived.
+void KeepMatch(Session& who, uint32_t map, uint32_t place, uint32_t time);
 void TellCampaign(Session& who);  ///< every chapter with its stages
 /// Ends by itself; then each client asks for its room again. Robots take the free places.
 void StartBattle(const std::vector<std::shared_ptr<Session>>& racers, uint32_t map);
