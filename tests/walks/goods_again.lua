@@ -1,6 +1,6 @@
 -- after goods
--- on a new server
--- Everything that the player did to his car and his riders is still there, and the car races with its part.
+-- account s/^//
+-- On a server that has started anew, too: everything that the player did to his car and his riders is still there, and the car races with its part.
 WaitFor("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)
 Press("PanelLogin/PanelLoggedIn/ButtonEnterGame")
 WaitFor("MainHallPanel", 30)

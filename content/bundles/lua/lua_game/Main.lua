@@ -4,25 +4,31 @@
 -- "GaragePanel.OnEnable" and the like by name.
 local views = {
     "CreatePlayerPanel",
+    "GainCarPanel",
     "GameResult",
     "GaragePanel",
     "InformationMainPanel",
     "MainHallPanel",
     "MainTopPanel",
     "MatchPanel",
+    "PushWindowPanel",
     "RaceRoomPanel",
     "RaceSelectionPanel",
     "RecordFilePanel",
     "RefitPanel",
     "RolePanel",
     "RoomPlayerPanel",
+    "SelectCarPanel",
     "SelectMapPanel",
+    "SignRewardPanel",
     "StoragePanel",
+    "ViewCarPanel",
 }
 
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.
 local always = {
     "CarFigures",
+    "CarTitle",
     "GhostTrain",
     "Menu",
 }
