@@ -62,7 +62,7 @@ local function FillPart(cell, part)
     UIManager.SetChildUIText(cell, "Note", gains)
     local other = part.isUsed and GarageSystem.GetCarProp(part.carId)
     UIManager.SetChildUIText(cell, "Where", IsFitted(part) and Menu.Text("refit_fitted") or
-        other and ExcelData.Instance.carDataDic[other.carType].carName or "")
+        other and CarTitle.Row(other.carType).carName or "")
     UIManager.FindChild(cell, "Chosen"):SetActive(chosen ~= nil and page == "Parts" and chosen.propItemInfo.pdbid == item.pdbid)
 end
 
@@ -91,7 +91,9 @@ local function ShowPartsPage()
     local parts = PartsOfSlot()
     ShowParts(parts)
     Find("Parts/Nothing"):SetActive(#parts == 0)
-    UIManager.SetUIText(Find("Parts/Nothing/Text"), ExplainNothing(slot and Refit():GetPartState(slot) or -1))
+    local state = slot and Refit():GetPartState(slot) or -1
+    UIManager.SetUIText(Find("Parts/Nothing/Text"), ExplainNothing(state))
+    Find("Parts/Nothing/Btn_Go"):SetActive(IsOwned() and state == 0)
     Find("Parts/Btn_Upgrade"):GetComponent(Button).interactable = chosen ~= nil
     Find("Parts/Btn_Fit"):GetComponent(Button).interactable = chosen ~= nil and IsOwned()
     UIManager.SetUIText(Find("Parts/Btn_Fit/Text"), Menu.Text(chosen and IsFitted(chosen) and "refit_take_off" or "refit_fit"))
@@ -245,7 +247,7 @@ local function ShowFiguresPage()
     UIManager.FindChild(charts, "Radar/Values"):GetComponent(UIRadar):ResetData(CarFigures.Shares(car))
     ShowCurve(UIManager.FindChild(charts, "Curve/Picture"), data.vToAList)
     UIManager.FindChild(charts, "TopSpeed/Marks"):GetComponent(UISpeedMaxLine):ResetLine(data.speedMax, data.possibleSpeedMax)
-    ShowFacts({ { "figure_now", data.speedMax }, { "figure_possible", data.possibleSpeedMax }, { "figure_steer", data.normalSteer },
+    ShowFacts({ { "figure_top", data.speedMax }, { "figure_possible", data.possibleSpeedMax }, { "figure_steer", data.normalSteer },
                 { "figure_drift", data.driftSteer } })
 end
 
@@ -255,12 +257,9 @@ local show = { Parts = ShowPartsPage, Upgrade = ShowUpgradePage, Sets = ShowSets
 
 local function ShowCar()
     local car = Car()
-    local row = ExcelData.Instance.carDataDic[car.carType]
     GarageSystem.ResetCarDataRefit(car.carType)
     GarageSystem.ResetCarDataSecondLevelPerform(car.carType)
-    UIManager.SetUIText(Find("Car/Line/CarName"), row and row.carName or "")
-    UIManager.SetUIText(Find("Car/CarAbout"), row and Menu.Text("car_kind_" .. row.carType) or "")
-    UIManager.SetUIText(Find("Car/Line/Score"), string.format("%.0f", car:GetDataOrigin(4) + car:GetDataRefit(4)))
+    CarTitle.Show(Find("Car"), car.carType)
 
     local changes
     if chosen and page == "Upgrade" and IsFitted(chosen) then

@@ -156,7 +156,7 @@ local function LookForLetter()
             return Menu.Open("StoragePanel")
         end
     end
-    if _G.DealerPanel then Menu.Open("DealerPanel") else UIManager.instance:InteractiveHint(Menu.Text("role_missing")) end
+    if Menu.Exists("DealerPanel") then Menu.Open("DealerPanel") else UIManager.instance:InteractiveHint(Menu.Text("role_missing")) end
 end
 
 local function Refresh()
@@ -212,7 +212,7 @@ function RolePanel.Awake(view)
     end)
     behaviour:AddClick(Find("Photo"), function() Find("Photo"):SetActive(false) end)
     Find("Stories/Page/Viewport/Content/Text"):GetComponent(TextRich).onHrefClick:Add(function(name)
-        if _G[name] then Menu.Open(name) end
+        if Menu.Exists(name) then Menu.Open(name) end
     end)
     Find("Album/Which"):GetComponent(Dropdown).options =
         { Menu.Text("album_all"), Menu.Text("album_owned"), Menu.Text("album_missing") }
@@ -239,6 +239,7 @@ function RolePanel.OnEnable()
     isShown = true
     for _, id in ipairs(messages) do LuaManager.RegisterLuaFunc(id, RolePanel.RefreshSoon) end
     NetMsgService.instance:RegisterHandler(ClientMsgID.MSG_RIDER_GETPEROSNRIDERPHOTOLIST_RES, OnPhotos)
+    RoleManager.SendRequestRoleList()  -- at the login only the one in use is known
     ShowPicture(true)
     ChooseRider(Riders().roleInfoDic[Riders().curUseRoleId] or AllRiders()[1])
 end

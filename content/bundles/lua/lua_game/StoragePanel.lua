@@ -36,7 +36,7 @@ end
 local function Links(item)
     local links = {}
     if item.hrefInfo then
-        for _, link in each(item.hrefInfo) do if _G[link.fncName] then links[#links + 1] = link.fncName end end
+        for _, link in each(item.hrefInfo) do if Menu.Exists(link.fncName) then links[#links + 1] = link.fncName end end
     end
     return links
 end
@@ -110,7 +110,7 @@ function StoragePanel.Awake(view)
     behaviour:AddClick(Find("About/Btn_Use"), Use)
     UIManager.SetUIText(Find("Store/Nothing/Text"), Menu.Text("storage_none"))
     UIManager.SetUIText(Find("Store/Nothing/Btn_Go/Text"), Menu.Text("storage_to_shop"))
-    Find("Store/Nothing/Btn_Go"):SetActive(_G.DealerPanel ~= nil)
+    Find("Store/Nothing/Btn_Go"):SetActive(Menu.Exists("DealerPanel"))
     behaviour:AddClick(Find("Store/Nothing/Btn_Go"), function() Menu.Open("DealerPanel") end)
 end
 
