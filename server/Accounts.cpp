@@ -26,8 +26,11 @@ STORED(CampaignRecord, stages)
 STORED(GuidesRecord, mode, step, isFinished, menuStep)
 STORED(PastRace, map, place, car, time, created, isBest)
 STORED(HistoryRecord, last, best, races, score)
+STORED(ShelfRecord, bought, goods, refreshed, refreshes)
+STORED(BoxRecord, opened, since, without)
+STORED(ShopsRecord, dealer, pier, bank)
 STORED(Player, account, salt, passwordHash, number, name, level, experience, money, tickets, cars, riders, items,
-       signIn, campaign, guides, history)
+       signIn, campaign, guides, history, shops)
 #undef STORED
 
 namespace {

@@ -92,6 +92,7 @@ struct Reference {
 };
 const Reference references[] = {
     {"bankCommodityData", "rootID", "propItemData"},
+    {"bankCommodityData", "sellTypeID", "comboConditionData"},
     {"bankShelfData", "commodityList", "bankCommodityData"},
     {"carDynamicData", "id", "carData"},
     {"carPaintDefaultData", "id", "carData"},
@@ -107,6 +108,7 @@ const Reference references[] = {
     {"chapterPVEData", "chapterLootIdLV3", "lootData"},
     {"dailyLoginData", "itemid", "propItemData"},
     {"dealerCommodityData", "rootID", "propItemData"},
+    {"dealerCommodityData", "sellType", "comboConditionData"},
     {"dealerShelfData", "commodityPool", "dealerCommodityData"},
     {"guideData", "hintID", "stringGuideData"},
     {"lootData", "LootGlobalPool", "propItemData"},

@@ -3,7 +3,9 @@
 -- Modules of views, named like their view. Each gives its table, which becomes a global: the game calls
 -- "GaragePanel.OnEnable" and the like by name.
 local views = {
+    "BankPanel",
     "CreatePlayerPanel",
+    "DealerPanel",
     "GainCarPanel",
     "GameResult",
     "GaragePanel",
@@ -11,6 +13,7 @@ local views = {
     "MainHallPanel",
     "MainTopPanel",
     "MatchPanel",
+    "PierPanel",
     "PushWindowPanel",
     "RaceRoomPanel",
     "RaceSelectionPanel",
@@ -31,6 +34,7 @@ local always = {
     "CarTitle",
     "GhostTrain",
     "Menu",
+    "Shop",
 }
 
 function Main()
