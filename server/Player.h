@@ -8,6 +8,7 @@
 #include "server/records/Campaign.h"
 #include "server/records/Cars.h"
 #include "server/records/Guides.h"
+#include "server/records/History.h"
 #include "server/records/Items.h"
 #include "server/records/Riders.h"
 #include "server/records/Shops.h"
@@ -26,6 +27,7 @@ struct Player {
     SignInRecord signIn;
     CampaignRecord campaign;
     GuidesRecord guides;
+    HistoryRecord history;
     ShopsRecord shops;
 
     std::string Id() const { return std::to_string(number); }

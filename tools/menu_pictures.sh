@@ -39,6 +39,7 @@ sign dice "roundrectangle 16,16 80,80 12,12 fill white stroke-width 3 circle 34,
     circle 62,34 62,29 circle 34,62 34,57"
 sign gift "path 'M 18,44 L 18,82 L 78,82 L 78,44' rectangle 12,28 84,44 path 'M 48,28 L 48,82'
     path 'M 48,28 C 30,28 26,10 38,10 C 46,10 48,20 48,28 C 48,20 50,10 58,10 C 70,10 66,28 48,28'"
+sign heart "fill white stroke-width 2 path 'M 48,86 C 20,64 10,50 10,34 C 10,8 42,6 48,28 C 54,6 86,8 86,34 C 86,50 76,64 48,86 Z'"
 
 # --- what one pays with -----------------------------------------------------------------------------------------------------
 

@@ -239,6 +239,8 @@ TEST_F(WidgetsTest, ChartsShowWhatScriptsHandThem) {
     ASSERT_EQ(line.verts.size(), 6);
     EXPECT_EQ(line.objList.size(), 6);
     EXPECT_NEAR(std::fabs(line.verts[2].y), 1, 0.001f);
+    line.ResetLine({{0, 150}, {50, 150}, {50, 75}, {100, 75}});  // a step
+    for (const Vector3& corner : line.verts) EXPECT_LE(std::fabs(corner.x) + std::fabs(corner.y), 176) << corner.x;
     line.ResetLine({{5, 75}});
     EXPECT_TRUE(line.verts.empty());
 
