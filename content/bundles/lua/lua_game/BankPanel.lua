@@ -46,7 +46,9 @@ end
 -- The place of the shelf, from 1.
 function BankPanel.EnterAssignShelf(place)
     shelf = place
-    if isShown then BankPanel.CreatItem() else Menu.Open("BankPanel") end
+    if not isShown then return Menu.Open("BankPanel") end
+    Shop.CloseWindow(BankPanel.view)
+    BankPanel.CreatItem()
 end
 
 function BankPanel.Awake(view)

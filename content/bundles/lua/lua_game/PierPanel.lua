@@ -125,7 +125,7 @@ function PierPanel.PosterToLeft() if isShown then Turn(-1) end end
 
 local function Open(count)
     local made = boxes[box]
-    if made then Menu.Request("RequestPierDraw", shelves[shelf]._id, made.id, count) end
+    Shop.Pay(made.price, count, function() Menu.Request("RequestPierDraw", shelves[shelf]._id, made.id, count) end)
 end
 
 -- --- what the game calls when the server has told something --------------------------------------------------------------------

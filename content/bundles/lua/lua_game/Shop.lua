@@ -111,16 +111,33 @@ function Shop.ShowPrice(line, word, price, count)
     if not isFree then Write(line, "Figure", string.format("%d", price.amount * count)) end
 end
 
+-- Buys, or asks whether to get the tickets that are missing. Coins are won in races.
+function Shop.Pay(price, count, buy)
+    local question, missing = 604, -price.condition:IsSatisfy(count)
+    if price.kind ~= ConditionType.Coupon or missing <= 0 then return buy() end
+    MessageBox.ShowMsgBoxLua(question, tostring(missing), nil, function() BankPanel.EnterAssignShelf(1) end, nil, 0)
+end
+
 -- --- goods ---------------------------------------------------------------------------------------------------------------
 
--- A good, whichever shop sells it: { item, count, price, left (nil: without end), sign, locked, Buy(count) }. Why one can't buy it:
+-- Cars, riders and clothes, which nobody wants twice.
+local function HasAlready(item)
+    local givesClothes, bringsRider = 4, 5
+    if item.type == PropType.Car then return GarageSystem.instance:JudgeIsHaveByCarType(item.tableId) end
+    if item.fncId == givesClothes then return RoleManager.instance.roleSkinInfoDic[item.bindId] ~= nil end
+    return item.fncId == bringsRider and RoleManager.instance:PossessRole(item.bindId)
+end
+
+-- Each shop describes its goods alike: `item` (a row), `count` (how many at once), `price`, `left` (nil: without end), `sign`,
+-- `locked` (why one can't buy it) and `Buy(count)`. This gives `locked`; shelf and period are { isLimited, ... }.
 function Shop.Closed(good, shelf, period)
     local level = ShopModule.GetPlayerInfo(Enum_Person_Prop.EN_PERSON_PROP_LEVEL)
     local now = ShopModule.GetCurrentTime()
     if not good.item or not good.price then return Menu.Text("shop_unpriced") end
-    if shelf.isLimited and (level < shelf.min or level > shelf.max) then return string.format(Menu.Text("shop_level"), shelf.min) end
+    if shelf.isLimited and level < shelf.min then return string.format(Menu.Text("shop_level"), shelf.min) end
+    if shelf.isLimited and level > shelf.max then return Menu.Text("shop_unpriced") end
     if period.isLimited and (now < period.start or now > period.stop) then return Menu.Text("shop_over") end
-    if good.item.type == PropType.Car and GarageSystem.instance:JudgeIsHaveByCarType(good.item.tableId) then return Menu.Text("shop_owned") end
+    if HasAlready(good.item) then return Menu.Text("shop_owned") end
     if good.left and good.left <= 0 then return Menu.Text("shop_sold") end
 end
 
@@ -182,7 +199,6 @@ local function ShowChosen(view)
     Shop.ShowPrice(Find(window, "Btn_Buy/Price"), Menu.Text(price.kind == ConditionType.Free and "shop_take" or "shop_buy"), price, number)
     local missing, isTickets = -price.condition:IsSatisfy(number), price.kind == ConditionType.Coupon
     Find(window, "Missing"):SetActive(missing > 0)
-    Find(window, "Btn_Tickets"):SetActive(missing > 0 and isTickets and UIManager.instance:GetCurPanelName() ~= "BankPanel")
     Write(window, "Missing", string.format(Menu.Text(isTickets and "shop_missing_tickets" or "shop_missing_money"), missing))
 end
 
@@ -194,13 +210,10 @@ function Shop.AddWindow(view)
     end
     behaviour:AddClick(Find(window, "Window/Number/Btn_Less"), function() Change(-1) end)
     behaviour:AddClick(Find(window, "Window/Number/Btn_More"), function() Change(1) end)
-    behaviour:AddClick(Find(window, "Window/Btn_Buy"), function() chosen.Buy(number) end)
-    behaviour:AddClick(Find(window, "Window/Btn_Close"), function() window:SetActive(false) end)
-    behaviour:AddClick(Find(window, "Window/Btn_Tickets"), function()
-        window:SetActive(false)
-        BankPanel.EnterAssignShelf(1)
+    behaviour:AddClick(Find(window, "Window/Btn_Buy"), function()
+        Shop.Pay(chosen.price, number, function() chosen.Buy(number) end)
     end)
-    Write(window, "Window/Btn_Tickets/Text", Menu.Text("shop_get_tickets"))
+    behaviour:AddClick(Find(window, "Window/Btn_Close"), function() window:SetActive(false) end)
 end
 
 function Shop.OpenWindow(view, good)
