@@ -10,30 +10,28 @@ local function Write(object, path, text) UIManager.SetUIText(Find(object, path),
 
 -- --- lists ---------------------------------------------------------------------------------------------------------------
 
--- A list made of copies of its first child, which itself stays hidden. `pick(i)` is called when one is chosen.
+-- For a list made of copies of its first child, which itself stays hidden. Gives the function that fills it: one copy for each
+-- thing, `show(copy, thing, i)` writes it. `pick(i)` is called when one is chosen.
 function Shop.List(view, path, pick)
     local behaviour, list = view:GetComponent(LuaBehaviour), Find(view, path)
     local pattern = list.transform:GetChild(0).object
     pattern:SetActive(false)
-    return {
-        -- One copy for each thing; `show(copy, thing, i)` fills it.
-        Show = function(things, show)
-            for i = list.transform.childCount, #things do
-                local made = SceneObject.Instantiate(pattern, list.transform)
-                made.name = pattern.name .. i
-                if pick and made:GetComponent(Toggle) then
-                    behaviour:AddValueChanged(made, function(_, isOn) if isOn then pick(i) end end)
-                elseif pick then
-                    behaviour:AddClick(made, function() pick(i) end)
-                end
+    return function(things, show)
+        for i = list.transform.childCount, #things do
+            local made = SceneObject.Instantiate(pattern, list.transform)
+            made.name = pattern.name .. i
+            if pick and made:GetComponent(Toggle) then
+                behaviour:AddValueChanged(made, function(_, isOn) if isOn then pick(i) end end)
+            elseif pick then
+                behaviour:AddClick(made, function() pick(i) end)
             end
-            for i = 1, list.transform.childCount - 1 do
-                local copy = list.transform:GetChild(i).object
-                copy:SetActive(things[i] ~= nil)
-                if things[i] then show(copy, things[i], i) end
-            end
-        end,
-    }
+        end
+        for i = 1, list.transform.childCount - 1 do
+            local copy = list.transform:GetChild(i).object
+            copy:SetActive(things[i] ~= nil)
+            if things[i] then show(copy, things[i], i) end
+        end
+    end
 end
 
 -- --- the three shops as tabs of one ---------------------------------------------------------------------------------------
@@ -51,7 +49,7 @@ function Shop.AddTabs(view)
     end
 end
 
--- A world may keep shops closed; the open one's own tab is on again when one comes back to it.
+-- A world may keep shops closed. The view's own tab is on again when one comes back to it.
 function Shop.ShowTabs(view, own)
     ShopModule.instance:SetOpenWorldDic()
     for name, panel in pairs(panels) do
@@ -59,7 +57,15 @@ function Shop.ShowTabs(view, own)
         tab:SetActive(panel == own or IsOpen(panel))
         if panel == own then tab:GetComponent(Toggle).isOn = true end
     end
-    return IsOpen(own)
+end
+
+-- As a list; a closed shop has none.
+function Shop.Shelves(own, all)
+    local shelves = {}
+    if IsOpen(own) then
+        for _, data in each(all) do shelves[#shelves + 1] = data end
+    end
+    return shelves
 end
 
 -- Leaves the shop, whatever tabs one has been through.
@@ -77,13 +83,10 @@ function Shop.Back(view)
 end
 
 -- An empty shelf says so and leads out.
-function Shop.ShowNothing(view, isEmpty, text)
-    local nothing = Find(view, "Shelves/Nothing")
-    nothing:SetActive(isEmpty)
-    Write(nothing, "Text", Menu.Text(text or "shop_empty"))
-end
+function Shop.ShowNothing(view, isEmpty) Find(view, "Shelves/Nothing"):SetActive(isEmpty) end
 
 function Shop.AddNothing(view)
+    Write(view, "Shelves/Nothing/Text", Menu.Text("shop_empty"))
     Write(view, "Shelves/Nothing/Btn_Go/Text", Menu.Text("shop_hall"))
     view:GetComponent(LuaBehaviour):AddClick(Find(view, "Shelves/Nothing/Btn_Go"), Menu.Back)
 end
