@@ -191,8 +191,25 @@ std::vector<PackedFile> ConvertTable(const SourceFile& source) {
     return {{source.bundle, name + ".table", PackTable(table.rows)}};
 }
 
-std::vector<std::string> FindDanglingReferences() {
+std::vector<std::string> FindDanglingReferences(const std::function<bool(const std::string& bundle)>& isBundle) {
     std::vector<std::string> problems;
+    auto wantBundle = [&](const char* name, const char* column, const std::string& folder) {
+        Table& table = tables[name];
+        for (size_t i = 0; i < table.rows.size(); ++i) {
+            std::string bundle = folder + ToLower(table.rows[i]->Field<std::string>(*ColumnOf(*table.rows[i], column)));
+            if (!isBundle(bundle))
+                problems.push_back(Format("{0}, line {1}: there is no bundle {2}", table.path, table.lines[i], bundle));
+        }
+    };
+    wantBundle("AutodromeMapData", "scenename", "scenes/");
+    wantBundle("carData", "carPrefab", "car/");
+    for (const char* figures : {"carDynamicData", "carVFXData", "carPaintDefaultData"}) {
+        Table& cars = tables["carData"];
+        for (size_t i = 0; i < cars.rows.size(); ++i)
+            if (int id = cars.rows[i]->IntAt(0); !tables[figures].ids.contains(id))
+                problems.push_back(Format("{0}, line {1}: the car {2} wants a row in {3}, too", cars.path,
+                                          cars.lines[i], id, figures));
+    }
     for (const Reference& reference : references) {
         Table& table = tables[reference.table];
         for (size_t i = 0; i < table.rows.size(); ++i)
