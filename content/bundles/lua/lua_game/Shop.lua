@@ -153,20 +153,20 @@ local signs = { "shop_new", "shop_sale" }
 local signColours = { "#2f7de0", "#e5483c" }
 
 -- Cars have larger pictures than other things; `thing` and `car` are where either goes.
-function Shop.ShowPicture(item, thing, car)
+function Shop.ShowPicture(item, thing, car, bundle)
     local isCar = item.type == PropType.Car
     thing:SetActive(not isCar)
     car:SetActive(isCar)
     if isCar then UIManager.SetUIImage(car, "ui/images/car", tostring(item.tableId))
-    else UIManager.SetUIImage(thing, "ui/items", item.icon) end
+    else UIManager.SetUIImage(thing, bundle or "ui/items", item.icon) end
 end
 
 -- In a card made from ui/shop:Goods.
 function Shop.ShowGood(card, good)
     local item, price = good.item, good.price
     Write(card, "Name", item and item.name or "?")
-    Find(card, "Picture"):SetActive(item ~= nil)
-    if item then UIManager.SetUIImage(Find(card, "Picture"), good.bundle or "ui/items", item.icon) end
+    Find(card, "Picture"):SetActive(false)
+    if item then Shop.ShowPicture(item, Find(card, "Picture"), Find(card, "Car"), good.bundle) end
     Find(card, "Count"):SetActive(good.count > 1)
     Write(card, "Count", "x" .. good.count)
     Find(card, "Left"):SetActive(good.left ~= nil and good.left < 99 and not good.locked)
