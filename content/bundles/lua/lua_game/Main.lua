@@ -10,6 +10,7 @@ local views = {
     "MainHallPanel",
     "MainTopPanel",
     "RecordFilePanel",
+    "StandAloneChapterPanel",
 }
 
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.

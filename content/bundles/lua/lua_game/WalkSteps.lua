@@ -27,15 +27,23 @@ function WaitUntilGone(path, seconds)
     Until(function() return not Walk.IsShown(path) end, seconds or 10, function() return path .. " didn't go" end)
 end
 
--- As a finger does: only what is in sight, and waits until it is.
-function Press(path, seconds)
+-- As a finger does: only what is in sight, and waits until it is. It stays there until Release.
+function Hold(path, seconds)
     Until(function() return Walk.Obstacle(path) == "" end, seconds or 5, function() return path .. " " .. Walk.Obstacle(path) end)
     Walk.Touch(path, true)
     coroutine.yield()
     coroutine.yield()
+end
+
+function Release(path)
     Walk.Touch(path, false)
     coroutine.yield()
     coroutine.yield()
+end
+
+function Press(path, seconds)
+    Hold(path, seconds)
+    Release(path)
 end
 
 function Type(path, text)
