@@ -9,7 +9,12 @@ local views = {
     "InformationMainPanel",
     "MainHallPanel",
     "MainTopPanel",
+    "MatchPanel",
+    "RaceRoomPanel",
+    "RaceSelectionPanel",
     "RecordFilePanel",
+    "RoomPlayerPanel",
+    "SelectMapPanel",
     "StandAloneChapterPanel",
 }
 
