@@ -1,3 +1,4 @@
+-- guided
 -- A newcomer plays as a guest, learns driving by driving, and gets a car for it.
 WaitFor("PanelLogin/PanelHasNotLoggedIn")
 Press("PanelLogin/PanelHasNotLoggedIn/ButtonGuestLogin")

@@ -1,4 +1,3 @@
--- server --skip-guides
 -- Somebody with a name and a car, for walks that begin in the hall.
 WaitFor("PanelLogin/PanelHasNotLoggedIn")
 Press("PanelLogin/PanelHasNotLoggedIn/ButtonGuestLogin")

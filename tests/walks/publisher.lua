@@ -1,4 +1,3 @@
--- server --skip-guides
 -- publisher {"token": "t0k3n-of-the-walk", "user": {"userId": 12345, "userName": "Ada"}, "functions": {"SwitchAccount": "Disabled"}}
 -- Whoever comes from the publisher needs no other account, and is known the next time.
 WaitFor("CreatePlayerPanel", 20)

@@ -3,13 +3,16 @@
 -- Modules of views, named like their view. Each gives its table, which becomes a global: the game calls
 -- "GaragePanel.OnEnable" and the like by name.
 local views = {
+    "BankPanel",
     "CreatePlayerPanel",
+    "DealerPanel",
     "GameResult",
     "GaragePanel",
     "InformationMainPanel",
     "MainHallPanel",
     "MainTopPanel",
     "MatchPanel",
+    "PierPanel",
     "RaceRoomPanel",
     "RaceSelectionPanel",
     "RecordFilePanel",
@@ -22,6 +25,7 @@ local views = {
 local always = {
     "GhostTrain",
     "Menu",
+    "Shop",
 }
 
 function Main()
