@@ -20,15 +20,17 @@ STORED(OwnedRider, skin, level, experience, favorability, stories)
 STORED(RidersRecord, inUse, skin, owned, skins, photos)
 STORED(OwnedItem, item, count, level, experience, created, isFitted)
 STORED(ItemsRecord, owned, lastNumber, isWelcomed)
-STORED(SignInRecord, day, taken)
+STORED(SignInRecord, day, taken, date)
 STORED(StageRecord, stars, tries, isOpen)
 STORED(CampaignRecord, stages)
 STORED(GuidesRecord, mode, step, isFinished, menuStep)
+STORED(PastRace, map, place, car, time, created, isBest)
+STORED(HistoryRecord, last, best, races, score)
 STORED(ShelfRecord, bought, goods, refreshed, refreshes)
 STORED(BoxRecord, opened, since, without)
 STORED(ShopsRecord, dealer, pier, bank)
 STORED(Player, account, salt, passwordHash, number, name, level, experience, money, tickets, cars, riders, items,
-       signIn, campaign, guides, shops)
+       signIn, campaign, guides, history, shops)
 #undef STORED
 
 namespace {

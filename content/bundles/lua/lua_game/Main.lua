@@ -6,6 +6,7 @@ local views = {
     "BankPanel",
     "CreatePlayerPanel",
     "DealerPanel",
+    "GainCarPanel",
     "GameResult",
     "GaragePanel",
     "InformationMainPanel",
@@ -13,15 +14,25 @@ local views = {
     "MainTopPanel",
     "MatchPanel",
     "PierPanel",
+    "PushWindowPanel",
     "RaceRoomPanel",
     "RaceSelectionPanel",
     "RecordFilePanel",
+    "RefitPanel",
+    "RolePanel",
     "RoomPlayerPanel",
+    "SelectCarPanel",
     "SelectMapPanel",
+    "SignRewardPanel",
+    "StandAloneChapterPanel",
+    "StoragePanel",
+    "ViewCarPanel",
 }
 
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.
 local always = {
+    "CarFigures",
+    "CarTitle",
     "GhostTrain",
     "Menu",
     "Shop",

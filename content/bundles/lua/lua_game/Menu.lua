@@ -55,6 +55,38 @@ function Menu.Back()
     UIManager.instance:BackToLastPanel("MainHallPanel", "ui/garage")
 end
 
+-- Whether the view can be opened: it can as soon as it has a script.
+function Menu.Exists(name) return _G[name] ~= nil end
+
+-- Buttons that lead to other views, as { { "Btn_Garage", "GaragePanel" }, ... }. Gives the function that shows those which lead
+-- somewhere, in the first of their places; `isWanted(view)` may leave out more.
+function Menu.Ways(view, ways, isWanted)
+    local behaviour, places = view:GetComponent(LuaBehaviour), {}
+    local function Button(way) return UIManager.FindChild(view, way[1]) end
+    for i, way in ipairs(ways) do
+        places[i] = Button(way).transform.anchoredPosition
+        behaviour:AddClick(Button(way), function() Menu.Open(way[2]) end)
+    end
+    return function()
+        local place = 1
+        for _, way in ipairs(ways) do
+            local isShown = Menu.Exists(way[2]) and (not isWanted or isWanted(way[2]))
+            Button(way):SetActive(isShown)
+            if isShown then
+                Button(way).transform.anchoredPosition = places[place]
+                place = place + 1
+            end
+        end
+    end
+end
+
+-- What lies behind windows gets out of focus.
+function Menu.Blur(isOn)
+    local camera = SceneObject.Find("Main Camera")
+    local blur = camera and camera:GetComponent(PVPCameraShake)
+    if blur then blur.enabled = isOn end
+end
+
 local texts
 
 -- The text with that tag in the player's language; the tag itself when there is none.
@@ -64,6 +96,29 @@ function Menu.Text(tag)
         for id, row in each(ExcelData.Instance.stringUIDataDic) do texts[row.stringTag] = texts[row.stringTag] or id end
     end
     return texts[tag] and Multilanguage.GetLanguageString(Multilanguage.StringDataType.eStringUI, texts[tag]) or tag
+end
+
+-- A list whose cells are copies of its first child, which stays hidden. Gives a function that shows entries: `fill(cell, entry, i)`
+-- writes each cell, and a click on it calls `onClick(entry, i)`. Cells are named like the first one, with their number.
+function Menu.List(view, list, fill, onClick)
+    local cells, shown = list.transform, {}
+    local first = cells:GetChild(0).object
+    first:SetActive(false)
+    return function(entries)
+        shown = entries
+        for i = cells.childCount, #entries do
+            local cell = SceneObject.Instantiate(first, cells)
+            cell.name = first.name .. i
+            if onClick then
+                view:GetComponent(LuaBehaviour):AddClick(cell, function() if shown[i] then onClick(shown[i], i) end end)
+            end
+        end
+        for i = 1, cells.childCount - 1 do
+            local cell = cells:GetChild(i).object
+            cell:SetActive(entries[i] ~= nil)
+            if entries[i] then fill(cell, entries[i], i) end
+        end
+    end
 end
 
 -- Asks the server for something that its scripts do: Menu.Request("RequestDealerBuy", shelf, commodity, count). The answer
