@@ -1,4 +1,4 @@
--- after first_start
+-- after known_player
 -- with --auto
 -- Races against the ghost of a track, sees both times, and comes back to where he chose it.
 WaitFor("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)
