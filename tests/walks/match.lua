@@ -1,6 +1,8 @@
 -- beside rival
 -- after known_player
--- The server finds an opponent for each of two players who know nothing of each other.
+-- in real time
+-- with --auto --laps 1
+-- The server finds an opponent for each of two players who know nothing of each other, and they race.
 WaitFor("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)
 Press("PanelLogin/PanelLoggedIn/ButtonEnterGame")
 WaitFor("MainHallPanel", 30)
@@ -9,7 +11,10 @@ Press("RaceSelectionPanel/Btn_Online")
 while not Walk.IsShown("MatchPanel/Window/Found/Members/Member2") do  -- until both search at the same time
     if Walk.IsShown("MatchPanel") then Press("MatchPanel/Window/Btn_Cancel") end
     Press("RaceRoomPanel/Ways/Btn_Match")
-    WaitFor("MatchPanel/Window/Found", 300)
+    WaitFor("MatchPanel/Window/Found", 60)
 end
 Press("MatchPanel/Window/Btn_OK")
-WaitUntilGone("MatchPanel/Window/Btn_Cancel", 300)
+WaitUntilGone("MatchPanel/Window/Btn_Cancel", 60)
+TellResult(120)
+Press("PVPResultPanel/StatDetailPanel/Return", 20)
+WaitFor("RaceRoomPanel/Ways/Btn_Match", 30)

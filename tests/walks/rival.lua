@@ -1,3 +1,5 @@
+-- in real time
+-- with --auto --laps 1
 -- Lets the server find an opponent.
 WaitFor("PanelLogin/PanelHasNotLoggedIn")
 Press("PanelLogin/PanelHasNotLoggedIn/ButtonGuestLogin")
@@ -10,7 +12,10 @@ Press("RaceSelectionPanel/Btn_Online")
 while not Walk.IsShown("MatchPanel/Window/Found/Members/Member2") do  -- until both search at the same time
     if Walk.IsShown("MatchPanel") then Press("MatchPanel/Window/Btn_Cancel") end
     Press("RaceRoomPanel/Ways/Btn_Match")
-    WaitFor("MatchPanel/Window/Found", 300)
+    WaitFor("MatchPanel/Window/Found", 60)
 end
 Press("MatchPanel/Window/Btn_OK")
-WaitUntilGone("MatchPanel/Window/Btn_Cancel", 300)
+WaitUntilGone("MatchPanel/Window/Btn_Cancel", 60)
+TellResult(120)
+Press("PVPResultPanel/StatDetailPanel/Return", 20)
+WaitFor("RaceRoomPanel/Ways/Btn_Match", 30)
