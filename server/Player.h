@@ -19,7 +19,7 @@ struct Player {
     std::string salt, passwordHash;
     uint32_t number = 0;  ///< "pdbid" in messages, as text
     std::string name;     ///< of the character; empty until it was made
-    uint32_t level = 1, experience = 0, money = 0, tickets = 0;
+    uint32_t level = 1, experience = 0, money = 2000, tickets = 0;
 
     CarsRecord cars;
     RidersRecord riders;

@@ -95,7 +95,6 @@ void CreateCharacter(Session& who, const MsgEnterMgr_CreateActorReq& request) {
     if (request.actorname().empty()) return who.Refuse("请输入名字");
     if (who.player->HasCharacter()) return;
     who.player->name = request.actorname();
-    who.player->money = who.server.Settings().money;
     who.player->riders.inUse = request.ndriverid();
     who.player->riders.skin = request.ndriverskinid();
     EnterGame(who);

@@ -151,6 +151,19 @@ TEST_F(WidgetsTest, OneSwipeTurnsOnePage) {
     EXPECT_EQ(Lua("return heard"), "nnl");
 }
 
+TEST_F(WidgetsTest, PostersTurnWhereTheyHang) {
+    Ref<SceneObject> area = Make("Area", {1000, 600});
+    area->AddComponent<Image>();
+    area->AddComponent<DealePosterDragEvent>();
+    Lua("heard = '' DealerPanel = { PosterToRight = function() heard = heard .. 'r' end, PosterToLeft = function() "
+        "heard = heard .. 'l' end }");
+    Run(0.1f);
+    Swipe({600, 400}, {579, 400});
+    Swipe({600, 400}, {621, 400});
+    Swipe({260, 400}, {600, 400});
+    EXPECT_EQ(Lua("return heard"), "rl");
+}
+
 TEST_F(WidgetsTest, LinksAreClickedOnEachOfTheirLines) {
     Ref<SceneObject> object = Make("Text", {240, 200});
     TextRich& text = object->AddComponent<TextRich>();
