@@ -97,6 +97,7 @@ void CreateCharacter(Session& who, const MsgEnterMgr_CreateActorReq& request) {
     who.player->name = request.actorname();
     who.player->riders.inUse = request.ndriverid();
     who.player->riders.skin = request.ndriverskinid();
+    if (who.server.Settings().skipsGuides) who.player->guides = {.isFinished = 1, .menuStep = 99};
     EnterGame(who);
 }
 

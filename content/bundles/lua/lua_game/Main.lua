@@ -24,6 +24,7 @@ local views = {
     "SelectCarPanel",
     "SelectMapPanel",
     "SignRewardPanel",
+    "StandAloneChapterPanel",
     "StoragePanel",
     "ViewCarPanel",
 }
