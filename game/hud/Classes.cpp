@@ -3,17 +3,16 @@
 #include "game/hud/ButtonAnimation.h"
 #include "game/hud/ButtonCtrl.h"
 #include "game/hud/GameResultView.h"
+#include "game/hud/GhostTrainResultPanel.h"
 #include "game/hud/PVPResultView.h"
 #include "game/hud/RecordRaceView.h"
 #include "game/hud/SingleRaceView.h"
-#include "game/tutorial/NoobGuideView.h"
 
 void RegisterHudClasses() {
     RegisterClass<SpeedMapPair>("SingleRaceView.SpeedMapPair");
-    RegisterClass<BattleResult>("BattleResult");
+    RegisterClass<GhostTrainResultPanel>("GhostTrainResultPanel");
     RegisterClass<ButtonCtrl>("ButtonCtrl");
     RegisterClass<ButtonAnimation>("ButtonAnimation");
-    RegisterClass<NoobGuideView>("NoobGuideView");
     RegisterClass<SingleRaceView>("SingleRaceView");
     RegisterClass<GameResultView>("GameResultView");
     RegisterClass<PVPResultView>("PVPResultView");

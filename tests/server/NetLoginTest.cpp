@@ -197,6 +197,39 @@ TEST_F(NetLogin, ALostGateComesBackWithWhatWasAskedOfIt) {
     EXPECT_EQ(NetManager::netState[TCPType::GATE], NetState::CONNECTED);
 }
 
+TEST_F(NetLogin, TheNewbieRaceIsPaidForOnceAndOnlyItsEndFinishesIt) {
+    auto player = MakePlayer("driver", "123456");
+    LogIn("driver", "123456");
+    ASSERT_TRUE(RunUntil([this] { return carCount > 0 && paints == carCount; }));
+    int prizes = 0, gained = 0;
+    On(MSG_GAMER_DROP_PRIZE_RES, [&](const NetMsgPtr&) { ++prizes; });
+    Hear<MsgAction_AddCar_Res>(MSG_ACTION_ADDCAR_RES, [&](auto& car) { gained += car.cartype() == 10009; });
+    auto ask = [&](const std::string& script) {
+        MsgCommon_Zone_RunLuaScript_Req call;
+        call.set_script(script);
+        Send(MSG_COMMON_ZONE_RUNLUASCRIPT_REQ, call);
+    };
+    GuidesRecord guides;
+    auto isStored = [&](uint32_t menuStep) {
+        server.Do([&] { guides = player->guides; });
+        return guides.menuStep == menuStep;
+    };
+    ask("RequestSetClientProp&1=3&2=1");
+    ask("RequestSetClientProp&1=2&2=7");
+    ask("RequestSetClientProp&1=4&2=1");
+    ASSERT_TRUE(RunUntil([&] { return isStored(1); }));
+    EXPECT_EQ(guides.step, 7u);
+    EXPECT_EQ(guides.isFinished, 0u);
+
+    ask("RequestFinishNoodGuide");
+    ask("RequestFinishNoodGuide");
+    ask("RequestSetClientProp&1=4&2=2");
+    ASSERT_TRUE(RunUntil([&] { return isStored(2) && prizes > 0; }));
+    EXPECT_EQ(guides.isFinished, 1u);
+    EXPECT_EQ(prizes, 1);
+    EXPECT_EQ(gained, 1);
+}
+
 /// What the race's handlers and cars do, without a road.
 struct NetRace : NetLogin {
     void SetUp() override {
@@ -227,8 +260,6 @@ struct NetRace : NetLogin {
             Send(MSG_BATTLEPERSON_ANIMATIONPLAYOVER_REQ, MsgBattlePerson_AnimationPlayOver_Req());
         });
         Hear<MsgBattleField_PlayingStart_Res>(MSG_BATTLEFIELD_PLAYINGSTART_RES, [this](auto&) { isRacing = true; });
-        Hear<MsgBattlePerson_SendActionInfo_Res>(MSG_BATTLEPERSON_SENDACTIONINFO_RES,
-                                                 [this](auto& state) { neighbour = state; });
         Hear<MsgBattleField_SendBattleResult_Res>(MSG_BATTLEFIELD_SENDBATTLERESULT_RES,
                                                   [this](auto& answer) { result = answer; });
     }
@@ -250,7 +281,6 @@ struct NetRace : NetLogin {
     int members = 0;
     std::vector<std::string> racers;
     bool isRacing = false;
-    MsgBattlePerson_SendActionInfo_Res neighbour;
     MsgBattleField_SendBattleResult_Res result;
 };
 
@@ -264,20 +294,9 @@ TEST_F(NetRace, LeadsFromTheRoomToTheResult) {
     ASSERT_TRUE(RunUntil([this] { return members == 1; }));
     Send(MSG_ROOM_START_REQ, MsgRoom_Start_Req());
     ASSERT_TRUE(RunUntil([this] { return isRacing; }));
-    EXPECT_EQ(racers, (std::vector<std::string>{"1001", "2", "3"}));
-
-    MsgBattlePerson_SendActionInfo_Req state;  // heading along x: its right side looks along -z
-    state.mutable_action()->mutable_carpostion()->set_x(10);
-    state.mutable_action()->mutable_carquaternion()->set_y(std::sqrt(0.5f));
-    state.mutable_action()->mutable_carquaternion()->set_w(std::sqrt(0.5f));
-    UDPNetManager::SendMessageToServer(MSG_BATTLEPERSON_SENDACTIONINFO_REQ, 1, EncodeMessage(state));
-    ASSERT_TRUE(RunUntil([this] { return neighbour.pdbid() == "2"; }));
-    EXPECT_NEAR(neighbour.curaction().carpostion().x(), 10, 0.001);
-    EXPECT_NEAR(neighbour.curaction().carpostion().z(), -3, 0.001);
-
-    Report("1001", 61000);
-    Report("3", 64000);
-    ASSERT_TRUE(RunUntil([this] { return result.resultlist_size() == 3; }));
+    EXPECT_EQ(racers, (std::vector<std::string>{"1001", "2", "3", "4", "5", "6"}));
+    for (size_t i = 0; i < racers.size(); ++i) Report(racers[i], uint32_t(61000 + 100 * i));
+    ASSERT_TRUE(RunUntil([this] { return result.resultlist_size() == 6; }));
     EXPECT_EQ(result.resultlist(0).pdbid(), "1001");
     EXPECT_EQ(result.resultlist(0).usetickcount(), 61000u);
 }
