@@ -5,6 +5,7 @@
 #   -- after WALK          that one comes first, with the same accounts and data: this is the next start of the same player
 #                           "known_player" has a name and a car
 #   -- guided              a new player begins with the newbie race; without this line he has driven it, and knows the menus
+#   -- account s/A/B/      what happened to his account since then, as a change of its file
 #   -- beside WALK         another player takes that one at the same time, on the same server
 #   -- in real time        instead of as fast as the machine can: for races against others
 #   -- publisher ACCOUNT   logs in with the publisher's account, as game/start/LocalPublisher.h describes it
@@ -23,13 +24,18 @@ while [ -n "$part" ]; do
     before=$(wish "$part" after)
     part=${before:+$(dirname "$walk")/$before.lua}
 done
-# shellcheck disable=SC2086
-"$programs/server/practice_server" --port 0 --data "$folder/accounts" $options >"$folder/server.log" 2>&1 &
-server=$!
-until port=$(sed -n 's/^The login directory answers on .*:\([0-9]*\)$/\1/p' "$folder/server.log") && [ -n "$port" ]; do
-    kill -0 $server
-    sleep 0.05
-done
+
+serve() {
+    : >"$folder/server.log"
+    # shellcheck disable=SC2086
+    "$programs/server/practice_server" --port 0 --data "$folder/accounts" $options >"$folder/server.log" 2>&1 &
+    server=$!
+    until port=$(sed -n 's/^The login directory answers on .*:\([0-9]*\)$/\1/p' "$folder/server.log") && [ -n "$port" ]; do
+        kill -0 $server
+        sleep 0.05
+    done
+}
+serve
 
 publisher=$(wish "$walk" publisher)
 if [ -n "$publisher" ]; then
@@ -40,7 +46,16 @@ fi
 play() { # WALK PLAYER
     local before speed=--fast
     before=$(wish "$1" after)
-    [ -z "$before" ] || play "$(dirname "$1")/$before.lua" "$2"
+    if [ -n "$before" ]; then
+        play "$(dirname "$1")/$before.lua" "$2"
+        change=$(wish "$1" account)
+        if [ -n "$change" ]; then
+            kill $server
+            wait $server || true
+            sed -i "$change" "$folder"/accounts/*.json
+            serve
+        fi
+    fi
     ! grep -q "^-- in real time$" "$1" || speed=
     # shellcheck disable=SC2046,SC2086
     "$programs/game/client" --headless $speed --player "$2" --server "$port" $(wish "$1" with) --run "$1"

@@ -6,6 +6,7 @@ local views = {
     "BankPanel",
     "CreatePlayerPanel",
     "DealerPanel",
+    "GainCarPanel",
     "GameResult",
     "GaragePanel",
     "InformationMainPanel",
@@ -13,16 +14,21 @@ local views = {
     "MainTopPanel",
     "MatchPanel",
     "PierPanel",
+    "PushWindowPanel",
     "RaceRoomPanel",
     "RaceSelectionPanel",
     "RecordFilePanel",
     "RoomPlayerPanel",
+    "SelectCarPanel",
     "SelectMapPanel",
+    "SignRewardPanel",
     "StandAloneChapterPanel",
+    "ViewCarPanel",
 }
 
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.
 local always = {
+    "CarTitle",
     "GhostTrain",
     "Menu",
     "Shop",
