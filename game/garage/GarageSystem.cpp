@@ -58,6 +58,10 @@ void GarageSystem::Describe(ClassDescription<GarageSystem>& about) {
     about.StaticOperation("SetDrivingCar", &GarageSystem::SetDrivingCar);
     about.Operation("GetAllCanUseCarPropList", [](GarageSystem& garage) { return garage.GetAllCanUseCarPropList(); });
     about.Operation("GetSinglePart", &GarageSystem::GetSinglePart);
+    about.Operation("GetSkinPart", &GarageSystem::GetSkinPart);
+    about.Operation("SetCurCarOutlook", &GarageSystem::SetCurCarOutlook);
+    about.Operation("OnSkinCarLoad", &GarageSystem::OnSkinCarLoad);
+    about.Operation("GetOnSkinCarLoad", &GarageSystem::GetOnSkinCarLoad);
     about.StaticVariable("CarType", &GarageSystem::CarType);
     about.StaticVariable("CurShowCarIndex", &GarageSystem::CurShowCarIndex);
     about.StaticProperty("CarGarageType", &GarageSystem::CarGarageType);

@@ -83,6 +83,12 @@ public:
     // figures
     static void ResetOneUpgradRefitData(int /*carType*/, CarRefitPropInfo& /*refitPropInfo*/) {}  ///< what a part gives
 
+    // the look of the car on show
+    int GetSkinPart(int index) const;  ///< as the player has it; the car's own where he never chose
+    void SetCurCarOutlook();           ///< takes off what was only tried on
+    void OnSkinCarLoad();              ///< the driven car's look; one that isn't complete becomes all 0
+    void GetOnSkinCarLoad(Ref<SceneObject> /*car*/) { OnSkinCarLoad(); }
+
     // paint
     int GetSinglePart(int index) const;  ///< of the driven car
     uint32_t GetCarPaintValue(int carType, int part) const;

@@ -16,7 +16,8 @@ class SProto_BattleVehicleInfo;
 void AnswerDirectory(PracticeServer& server);  ///< where the login server is
 void AnswerLogin(PracticeServer& server);      ///< accounts and worlds
 void AnswerGate(PracticeServer& server);       ///< the way in, pings, characters, the time
-void AnswerCars(PracticeServer& server);       ///< the player's cars, and their paint
+void AnswerCars(PracticeServer& server);       ///< the player's cars
+void AnswerPaint(PracticeServer& server);      ///< what they wear, and what he may choose from
 void AnswerRiders(PracticeServer& server);
 void AnswerItems(PracticeServer& server);
 void AnswerRefit(PracticeServer& server);     ///< parts on cars
@@ -32,6 +33,7 @@ inline void AnswerEverything(PracticeServer& server) {
     AnswerLogin(server);
     AnswerGate(server);
     AnswerCars(server);
+    AnswerPaint(server);
     AnswerRiders(server);
     AnswerItems(server);
     AnswerRefit(server);
