@@ -40,9 +40,11 @@ inline std::string ReadText(const std::filesystem::path& path) {
     return text.str();
 }
 
-/// The authored row of a car; it names all columns, in their order.
-inline CarRow RowOf(const std::string& car) {
-    Value table = ParseJson(ReadText("content/bundles/data/carDynamicData.table.json"));
+constexpr const char* gameRows = "content/bundles/data/carDynamicData.table.json";
+
+/// The row of a car, among the game's own or those of another file; it names all columns, in their order.
+inline CarRow RowOf(const std::string& car, const std::string& file) {
+    Value table = ParseJson(ReadText(file));
     const Container& rows = **table.As<std::shared_ptr<Container>>();
     for (size_t i = 0; i < rows.Count(); ++i) {
         const Container& row = WantMap(rows.At(i));
@@ -58,8 +60,10 @@ inline CarRow RowOf(const std::string& car) {
 struct YardModel {
     const char* name;
     bool hasRow = true;  ///< drives by its row in the table
+    const char* rows = gameRows;
 };
-constexpr YardModel nimble{"10001"}, allRounder{"10003"}, heavy{"10009"};
+/// Its row is the tests' own: the game's cars can be tuned without them.
+constexpr YardModel allRounder{"10003", true, "tests/all_rounder.json"};
 
 inline void ApplyRow(CarDynamicSystem& car, const CarRow& row) {
     auto at = [&](int property) { return float(row.at(size_t(property) - 1)) / 1000; };
@@ -301,7 +305,7 @@ public:
         CarDynamicSystem& car = *root->GetComponent<CarDynamicSystem>();
         if (tune) tune(car);
         car.Init();
-        if (model.hasRow) ApplyRow(car, RowOf(model.name));
+        if (model.hasRow) ApplyRow(car, RowOf(model.name, model.rows));
         YardDriver& driver = root->AddComponent<YardDriver>();
         driver.Begin();
         return driver;

@@ -116,7 +116,7 @@ TEST_F(CameraTest, CloseUpLastsRealTime) {
     TimeManager::DefaultFixedDeltaTime = 1.0f / 60;
     camera->Init();
     Frames(2);
-    YardDriver& other = DrivingYard::Car({1, 0, 6}, 0, nimble);
+    YardDriver& other = DrivingYard::Car({1, 0, 6}, 0, allRounder);
     Time::SetScale(0.2f);
     Time::SetFixedStep(0.01f);
     camera->StartCollision(&other.Place(), 1, 0.5f);

@@ -70,10 +70,10 @@ TEST_F(ClientCore, StartsUpOnTheShippedContentAndSwitchesModes) {
     EXPECT_GE(GameConfig::LayerCar, 0);
     auto rows = LuaManager::instance()->DoString(
         "local row = ExcelData.Instance.carDataDic[10009]\n"
-        "return row.m_carName .. row.carLevel, ExcelData.Instance.carDataDic.Count, row:GetOrder()[0][1]");
+        "return row.m_carName .. row.carLevel, ExcelData.Instance.carDataDic[1] == nil, row:GetOrder()[0][1]");
     ASSERT_EQ(rows.size(), 3);
-    EXPECT_EQ(rows[0], Value("雷霆4"));
-    EXPECT_EQ(rows[1], Value(3));
+    EXPECT_EQ(rows[0], Value("雷霆2"));
+    EXPECT_EQ(rows[1], Value(true));
     EXPECT_EQ(rows[2], Value("int"));
 
     std::string heard;

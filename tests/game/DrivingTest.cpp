@@ -306,7 +306,7 @@ TEST(Driving, EachCarHasItsCharacter) {
                     figures.worst);
         return figures;
     };
-    Figures light = measure(nimble), middle = measure(allRounder), strong = measure(heavy);
+    Figures light = measure({"10001"}), middle = measure({"10003"}), strong = measure({"10009"});
     EXPECT_LT(light.to100, middle.to100);
     EXPECT_LT(middle.to100, strong.to100);
     EXPECT_GT(strong.topSpeed, middle.topSpeed);

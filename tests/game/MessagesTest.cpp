@@ -8,7 +8,7 @@ namespace {
 
 using Button = UIMessageBox::MessageBoxButton;
 
-constexpr int replaySaved = 131, wrongPassword = 128;  // tips
+constexpr int replaySaved = 131, replayFailed = 132;  // tips
 constexpr int saveReplay = 133, notOnWifi = 249;       // questions
 constexpr const char* tipView = "MessageTipsPanel";
 constexpr const char* questionView = "MessageBoxPanel";
@@ -24,7 +24,7 @@ TEST_F(MessagesTest, OneAfterTheOtherAndAQuestionWaitsForItsAnswer) {
     int answers = 0;
     MessageBox::ShowMsgBox(replaySaved);
     MessageBox::ShowMsgBox(saveReplay, [&] { ++answers; });
-    MessageBox::ShowMsgBox(wrongPassword);
+    MessageBox::ShowMsgBox(replayFailed);
     Run(1.4f);
     EXPECT_EQ(Shown(), "录像已保存");
     Run(0.2f);
@@ -33,7 +33,7 @@ TEST_F(MessagesTest, OneAfterTheOtherAndAQuestionWaitsForItsAnswer) {
     EXPECT_EQ(Shown(), "要保存这段录像吗？");
     Vector2 confirm = On(*Part(questionView, "Btn_Confirm"));
     Tap(confirm);
-    EXPECT_EQ(Shown(), "账号或密码错误");
+    EXPECT_EQ(Shown(), "录像保存失败");
     Tap(confirm);  // the answered question must be gone
     EXPECT_EQ(answers, 1);
     Run(1.6f);
@@ -67,8 +67,8 @@ TEST_F(MessagesTest, ASceneChangeForgetsWhatWaits) {
     views().DestroyAllUI();
     Run(0.1f);
     EXPECT_EQ(Shown(), "");
-    MessageBox::ShowMsgBox(wrongPassword);
-    EXPECT_EQ(Shown(), "账号或密码错误");
+    MessageBox::ShowMsgBox(replayFailed);
+    EXPECT_EQ(Shown(), "录像保存失败");
 }
 
 TEST_F(MessagesTest, PlaceholdersAreFilled) {

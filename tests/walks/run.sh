@@ -1,7 +1,8 @@
 #!/usr/bin/env bash
 # run.sh PROGRAMS WALK.lua: plays a walk. Its first lines may say what it needs:
-#   -- with OPTIONS      of the client; without a track it starts at the login, on a practice server of its own
-#   -- after WALK        that one comes first, with the same accounts and data: this is the next start of the same player
+#   -- with OPTIONS        of the client; without a track it starts at the login, on a practice server of its own
+#   -- after WALK            that one comes first, with the same accounts and data: this is the next start of the same player
+#   -- publisher ACCOUNT    logs in with the publisher's account, as game/start/LocalPublisher.h describes it
 set -euo pipefail
 programs=$1 walk=$2
 folder=$(mktemp -d)
@@ -15,6 +16,11 @@ until port=$(sed -n 's/^The login directory answers on .*:\([0-9]*\)$/\1/p' "$fo
     sleep 0.05
 done
 
+if publisher=$(sed -n 's/^-- publisher //p' "$walk") && [ -n "$publisher" ]; then
+    export PUBLISHER_ACCOUNT=$folder/publisher.json
+    (umask 077 && echo "$publisher" >"$PUBLISHER_ACCOUNT")
+fi
+
 play() {
     local before options
     before=$(sed -n 's/^-- after //p' "$1")
@@ -24,3 +30,10 @@ play() {
     "$programs/game/client" --headless --fast --player walker --server "$port" $options --run "$1"
 }
 play "$walk"
+if [ -n "$publisher" ]; then
+    token=$(sed 's/.*"token": *"\([^"]*\)".*/\1/' <<<"$publisher")
+    if grep -rl "$token" "$folder" --exclude publisher.json; then
+        echo "these hold the token in the clear" >&2
+        exit 1
+    fi
+fi
