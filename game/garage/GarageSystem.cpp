@@ -58,6 +58,9 @@ void GarageSystem::Describe(ClassDescription<GarageSystem>& about) {
     about.StaticOperation("SetDrivingCar", &GarageSystem::SetDrivingCar);
     about.Operation("GetAllCanUseCarPropList", [](GarageSystem& garage) { return garage.GetAllCanUseCarPropList(); });
     about.Operation("GetSinglePart", &GarageSystem::GetSinglePart);
+    about.Operation("GetUnLockInfo", &GarageSystem::GetUnLockInfo);
+    about.Operation("GetMultipleUnlockInfo", &GarageSystem::GetMultipleUnlockInfo);
+    about.Operation("GetPaintLockId", &GarageSystem::GetPaintLockId);
     about.Operation("GetSkinPart", &GarageSystem::GetSkinPart);
     about.Operation("SetCurCarOutlook", &GarageSystem::SetCurCarOutlook);
     about.Operation("OnSkinCarLoad", &GarageSystem::OnSkinCarLoad);

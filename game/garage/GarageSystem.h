@@ -92,6 +92,11 @@ public:
     // paint
     int GetSinglePart(int index) const;  ///< of the driven car
     uint32_t GetCarPaintValue(int carType, int part) const;
+    int GetUnLockInfo(int carPart, int index) const;  ///< 1: the player may use it; -1: not yet
+    int GetUnlockLength(int carPart) const;
+    int GetMultipleUnlockInfo(int carPart, int matId, int clrId) const;  ///< the same for a colour of a material
+    int GetMultipleUnlockLength(int carPart, int matId) const;           ///< materials for a negative one
+    int GetPaintLockId(int partId, int id, int id2) const;
 
     bool NeedShowSignUI = false;  ///< the next visit begins with the daily sign-in
 

@@ -3,6 +3,8 @@
 -- Modules of views, named like their view. Each gives its table, which becomes a global: the game calls
 -- "GaragePanel.OnEnable" and the like by name.
 local views = {
+    "CoatingPartPanel",
+    "ColourPartPanel",
     "CreatePlayerPanel",
     "GameResult",
     "GaragePanel",
@@ -14,6 +16,8 @@ local views = {
 
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.
 local always = {
+    "CarLook",
+    "CarTitle",
     "GhostTrain",
     "Menu",
 }
