@@ -11,7 +11,12 @@ local views = {
     "InformationMainPanel",
     "MainHallPanel",
     "MainTopPanel",
+    "MatchPanel",
+    "RaceRoomPanel",
+    "RaceSelectionPanel",
     "RecordFilePanel",
+    "RoomPlayerPanel",
+    "SelectMapPanel",
 }
 
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.
