@@ -35,7 +35,7 @@ function CarLook.Choices(slot, material)
     for value = 0, #list do
         local entry = list[value]
         if type(entry) == "number" then  -- parts are only counted
-            local name = value == 0 and Menu.Text("paint_part_own") or string.format(Menu.Text("paint_part"), value)
+            local name = value == 0 and Menu.Text("paint_part_own") or string.format(Menu.Text("paint_part"), value + 1)
             choices[#choices + 1] = { value = value, name = name, number = value + 1 }
         elseif entry then
             local shown = entry.colors and entry.colors[0] or entry

@@ -26,7 +26,10 @@ local function Show()
     ShowChoices(CarLook.Choices(slot))
     local locked, lock = Locked()
     Find("Condition"):SetActive(locked ~= nil)
-    if locked then UIManager.SetUIText(Find("Condition"), CarLook.Condition(lock)) end
+    if locked then
+        local name = CarLook.Choices(locked)[look[locked] + 1].name
+        UIManager.SetUIText(Find("Condition"), name .. "：" .. CarLook.Condition(lock))
+    end
     UIManager.SetChildUIText(Find("Btn_Save"), "Text", Menu.Text(locked and "paint_unlock" or "paint_save"))
     Find("Btn_Save"):GetComponent(Button).interactable = locked ~= nil or IsChanged()
     Find("Btn_Reset"):GetComponent(Button).interactable = IsChanged()
