@@ -6,17 +6,22 @@ local views = {
     "CoatingPartPanel",
     "ColourPartPanel",
     "CreatePlayerPanel",
+    "GainCarPanel",
     "GameResult",
     "GaragePanel",
     "InformationMainPanel",
     "MainHallPanel",
     "MainTopPanel",
     "MatchPanel",
+    "PushWindowPanel",
     "RaceRoomPanel",
     "RaceSelectionPanel",
     "RecordFilePanel",
     "RoomPlayerPanel",
+    "SelectCarPanel",
     "SelectMapPanel",
+    "SignRewardPanel",
+    "ViewCarPanel",
 }
 
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.
