@@ -25,8 +25,11 @@ STORED(SignInRecord, day, taken, date)
 STORED(StageRecord, stars, tries, isOpen)
 STORED(CampaignRecord, stages)
 STORED(GuidesRecord, mode, step, isFinished, menuStep)
+STORED(ShelfRecord, bought, goods, refreshed, refreshes)
+STORED(BoxRecord, opened, since, without)
+STORED(ShopsRecord, dealer, pier, bank)
 STORED(Player, account, salt, passwordHash, number, name, level, experience, money, tickets, cars, riders, items,
-       signIn, campaign, guides)
+       signIn, campaign, guides, shops)
 #undef STORED
 
 namespace {

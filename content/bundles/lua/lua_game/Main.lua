@@ -3,9 +3,11 @@
 -- Modules of views, named like their view. Each gives its table, which becomes a global: the game calls
 -- "GaragePanel.OnEnable" and the like by name.
 local views = {
+    "BankPanel",
     "CoatingPartPanel",
     "ColourPartPanel",
     "CreatePlayerPanel",
+    "DealerPanel",
     "GainCarPanel",
     "GameResult",
     "GaragePanel",
@@ -13,6 +15,7 @@ local views = {
     "MainHallPanel",
     "MainTopPanel",
     "MatchPanel",
+    "PierPanel",
     "PushWindowPanel",
     "RaceRoomPanel",
     "RaceSelectionPanel",
@@ -30,6 +33,7 @@ local always = {
     "CarTitle",
     "GhostTrain",
     "Menu",
+    "Shop",
 }
 
 function Main()
