@@ -1,6 +1,4 @@
 // What the player's cars wear, and what he has earned to put on them.
-#include <algorithm>
-
 #include "engine/base/Text.h"
 #include "messages/garage.pb.h"
 #include "messages/ids.pb.h"
@@ -49,37 +47,13 @@ bool MayWear(Session& who, const OwnedCar& car, const PaintChoice& choice) {
     return isOwn || isNone || car.unlockedPaint.contains(choice) || LockOf(who.server.tables, car.type, choice) < 0;
 }
 
-/// Alternatives "#", conditions "+", kind&value: 1 lowest;highest level, 2 money, 3 tickets. The first that can be met is paid.
-bool MeetCondition(Session& who, const std::string& text) {
-    for (const std::string& alternative : engine::Split(text, '#')) {
-        bool isOldEnough = true;
-        uint32_t money = 0, tickets = 0;
-        for (const std::string& condition : engine::Split(alternative, '+')) {
-            auto fields = engine::Split(condition, '&');
-            auto levels = engine::Split(fields.size() > 1 ? fields[1] : "", ';');
-            switch (NumberAt(fields, 0)) {
-                case 1:
-                    isOldEnough = who.player->level >= NumberAt(levels, 0) && who.player->level <= NumberAt(levels, 1);
-                    break;
-                case 2: money += uint32_t(NumberAt(fields, 1)); break;
-                case 3: tickets += uint32_t(NumberAt(fields, 1)); break;
-            }
-        }
-        if (isOldEnough && Pay(who, money, tickets)) return true;
-    }
-    return false;
-}
-
 /// RequestUnlockCarPaint(car type, module, entry, colour)
 void UnlockPaint(Session& who, const ScriptCall& call) {
     OwnedCar* car = who.player->CarOfType(call.Number(1));
     PaintChoice choice{call.Number(2), call.Number(3), call.Number(4)};
     if (!car || choice.module >= modules) return who.Refuse("没有这辆车，或者没有这个外观");
     if (!MayWear(who, *car, choice)) {
-        const TableRow* lock =
-            who.server.tables.Find("comboConditionData", LockOf(who.server.tables, car->type, choice));
-        if (!lock) return who.Refuse("这个外观还没有开放");
-        if (!MeetCondition(who, lock->Text("conditionGroup"))) return who.Refuse("还没有达到解锁条件");
+        if (!PayFor(who, LockOf(who.server.tables, car->type, choice))) return;
         car->unlockedPaint.insert(choice);
     }
     MsgAction_UnlockCarPaint_Res answer;

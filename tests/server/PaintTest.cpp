@@ -8,6 +8,7 @@ using namespace ClientMessage;
 TEST(Paint, HasToBeEarned) {
     PracticeServer server{{.contentFolder = "content", .patience = 0.2}};
     Visitor ada(server, "Ada");
+    server.Do([&] { server.accounts.Find("Ada")->money = 1000; });
     auto ask = [&](const std::string& text) {
         MsgCommon_Zone_RunLuaScript_Req call;
         call.set_script(text);
@@ -15,7 +16,7 @@ TEST(Paint, HasToBeEarned) {
     };
     const std::string purple = "RequestSelectCarPaint&1=10001&2=1&3=1&4=0&5=1&6=1&7=1&8=1";
     for (const std::string& wish :
-         {purple, std::string("RequestUnlockCarPaint&1=10001&2=0&3=3&4=0"),  // level 5, or tickets
+         {purple, std::string("RequestUnlockCarPaint&1=10001&2=0&3=3&4=0"),  // from level 5 on
           std::string("RequestUnlockCarPaint&1=10001&2=0&3=9&4=9"),
           std::string("RequestUnlockCarPaint&1=10001&2=9&3=0&4=0"),
           std::string("RequestUnlockCarPaint&1=10009&2=0&3=1&4=1")}) {  // another's car

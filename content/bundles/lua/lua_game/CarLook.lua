@@ -74,17 +74,13 @@ function CarLook.Unlock(slot, value, material)
     Menu.Request("RequestUnlockCarPaint", GarageSystem.CarGarageType, Module(slot, value, material))
 end
 
--- "Level 5 and 1000 coins, or 30 tickets".
+-- "Level 5 and 1000 coins".
 function CarLook.Condition(lock)
     local condition = SellConditionModule.instance:GetSellConditionData(lock)
     if not condition then return Menu.Text("paint_never") end
-    local ways = {}
-    for _, group in each(condition._ConditionDic) do
-        local parts = {}
-        for kind, part in each(group) do
-            parts[#parts + 1] = string.format(Menu.Text("paint_need_" .. kind), part._consumeDataList[0])
-        end
-        ways[#ways + 1] = table.concat(parts, Menu.Text("paint_and"))
+    local parts = {}
+    for kind, part in each(condition._ConditionDic[1]) do
+        parts[#parts + 1] = string.format(Menu.Text("paint_need_" .. kind), part._consumeDataList[0])
     end
-    return table.concat(ways, Menu.Text("paint_or"))
+    return table.concat(parts, Menu.Text("paint_and"))
 end
