@@ -22,7 +22,8 @@ local function ShowCard(card, car)
     card:SetActive(car ~= nil)
     if not car then return end
     local isLocked = car.locked and GameConfig.Instance.UseNetWork
-    UIManager.SetUIImage(UIManager.FindChild(card, "Picture"), "ui/images/car", tostring(car.carType))
+    local picture, photo = UIManager.FindChild(card, "Picture"), ShotPhoto.GetTexture(car.carType)
+    if photo then UIManager.SetUIImage(picture, photo) else UIManager.SetUIImage(picture, "ui/images/car", tostring(car.carType)) end
     UIManager.SetChildUIText(card, "Name", CarTitle.Row(car.carType).carName)
     UIManager.FindChild(card, "Locked"):SetActive(isLocked)
     if isLocked then UIManager.SetChildUIText(card, "Locked/Text", CarTitle.Source(car.carType)) end
