@@ -4,6 +4,8 @@
 -- "GaragePanel.OnEnable" and the like by name.
 local views = {
     "BankPanel",
+    "CoatingPartPanel",
+    "ColourPartPanel",
     "CreatePlayerPanel",
     "DealerPanel",
     "GainCarPanel",
@@ -32,6 +34,7 @@ local views = {
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.
 local always = {
     "CarFigures",
+    "CarLook",
     "CarTitle",
     "GhostTrain",
     "Menu",
