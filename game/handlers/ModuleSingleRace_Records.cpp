@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "engine/base/Text.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarStatisticInfo.h"
@@ -173,7 +174,8 @@ void ModuleSingleRace::MsgBattlePerson_UpdatePersonRunData_Req(int teamRank, boo
     request.set_pdbid(car->CarNetInfo->pdbid);
     SProto_BattlePersonRetData& figures = *request.mutable_retdata();
     float length = laps.TotalLength();
-    figures.set_runprogress(length > 0 ? uint32_t(std::max(laps.matchStatus.curDrivingDist / length * 10000, 0.0f)) : 0);
+    figures.set_runprogress(length > 0 ? uint32_t(std::max(laps.matchStatus.curDrivingDist / length * 10000, 0.0f))
+                                       : 0);
     Log::Info("【" + car->PlayerName + "比赛结束时的进度为" + ToText(figures.runprogress()) + "】");
     FillPlayerInfo(*figures.mutable_operdatalist(), *car->CarRacingStatisticInfo(), teamRank);
     figures.set_usetickcount(aiCar ? Thousandths(laps.matchStatus.raceTime) : TakeOwnTime(isLocalPlayerFinishRacing));

@@ -4,6 +4,8 @@
 #include "game/race/CheckRenderByCamera.h"
 #include "game/race/CompleteRaceAnim.h"
 #include "game/race/GhostSpawnInfoManager.h"
+#include "game/race/OperateFeedbackAni.h"
+#include "game/race/PVEDialogView.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/race/RacePlayerManager.h"
@@ -62,6 +64,8 @@ void RegisterRaceClasses() {
     RegisterClass<TaskModule>("TaskModule");
     RegisterClass<CompleteRaceAnim>("CompleteRaceAnim");
     RegisterClass<CompleteRaceAnimCall>("CompleteRaceAnimCall");
+    RegisterClass<OperateFeedbackAni>("OperateFeedbackAni");
+    RegisterClass<PVEDialogView>("PVEDialogView");
     RegisterClass<GhostSpawnInfo>("GhostSpawnInfo");
     RegisterClass<GhostSpawnInfoManager>("GhostSpawnInfoManager");
     RegisterClass<TestStart>("TestStart");

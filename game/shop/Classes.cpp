@@ -1,5 +1,7 @@
 #include "engine/classes/Describe.h"
 #include "game/core/GameClasses.h"
+#include "game/shop/AccessChannel.h"
+#include "game/shop/AccessItemsModule.h"
 #include "game/shop/ChapterManager.h"
 
 void RegisterShopClasses() {
@@ -13,6 +15,8 @@ void RegisterShopClasses() {
                                                            {"ePVEFinish", PVECompleteState::ePVEFinish},
                                                            {"ePVEEnd", PVECompleteState::ePVEEnd},
                                                        });
+    RegisterClass<AccessChannel>("AccessChannel");
+    RegisterClass<AccessItemsModule>("AccessItemsModule");
     RegisterClass<ChapterInfo>("ChapterInfo");
     RegisterClass<StageInfo>("StageInfo");
     RegisterClass<ChapterManager>("ChapterManager");

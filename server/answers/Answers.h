@@ -50,6 +50,7 @@ constexpr uint32_t moneyItem = 1, ticketItem = 2;  ///< rows of the item table t
 /// "item#count;item#count": money, tickets, cars and everything else that has a row in the item table.
 void Give(Session& who, const std::string& items);
 bool Pay(Session& who, uint32_t money, uint32_t tickets = 0);  ///< false, and nothing happens, when he hasn't got that
+void GainExperience(Session& who, uint32_t experience);        ///< enough of it brings the next level
 void AddCar(Session& who, uint32_t type);                      ///< nothing when he has one
 void AddItem(Session& who, uint32_t item, uint32_t count);
 bool TakeItem(Session& who, uint32_t number, uint32_t count = 1);  ///< false, and nothing happens, without so many

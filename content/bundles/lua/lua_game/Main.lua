@@ -3,6 +3,8 @@
 -- Modules of views, named like their view. Each gives its table, which becomes a global: the game calls
 -- "GaragePanel.OnEnable" and the like by name.
 local views = {
+    "AccessChannels",
+    "ChapterPanel",
     "CreatePlayerPanel",
     "GameResult",
     "GaragePanel",
@@ -10,10 +12,12 @@ local views = {
     "MainHallPanel",
     "MainTopPanel",
     "RecordFilePanel",
+    "StageResultPanel",
 }
 
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.
 local always = {
+    "Campaign",
     "GhostTrain",
     "Menu",
 }

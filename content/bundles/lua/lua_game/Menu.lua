@@ -74,7 +74,7 @@ function Menu.Request(call, ...)
         local value = select(i, ...)
         text = text .. "&" .. i .. "=" .. (type(value) == "string" and "'" .. value .. "'" or string.format("%.0f", value))
     end
-    ServerTimeoutHandler.WaitingServer(10)
+    ServerTimeoutHandler.instance:WaitingServer(10)
     GameManager.Instance:RequestCommonZoneRunLuaScript(text)
 end
 
@@ -98,7 +98,7 @@ end
 -- The server calls this when it has done what was asked; its text must end soon, so the rest happens in the next frame.
 function Menu.Answered(call, gains)
     LuaManager.instance:StartTimer(0, 1, function()
-        ServerTimeoutHandler.HandleResponse()
+        ServerTimeoutHandler.instance:HandleResponse()
         Menu.ShowGains(gains)
         local panel = UIManager.instance:GetCurPanelName()
         for name, place in pairs(views) do
