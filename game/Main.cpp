@@ -45,8 +45,8 @@ int main(int count, char** arguments) {
     if (!Scenes::Load(DravikSceneConfig::LOADER)) return 1;
     bool isWalk = !line->walk.empty();
     if (line->IsRace())
-        DirectRace::Begin({line->raceScene, line->isDrivenByItself, line->laps, line->isFast && !isWalk,
-                           line->isFast && !isWalk && line->seconds <= 0});
+        DirectRace::Begin({line->raceScene, line->isDrivenByItself, line->laps, line->car, line->recordFile,
+                           line->isFast && !isWalk, line->isFast && !isWalk && line->seconds <= 0});
     if (isWalk) Walk::Begin(line->walk, line->isDrivenByItself);
     LoadingMode::directoryPort = line->serverPort;
     size_t nextShot = 0;

@@ -14,13 +14,6 @@ struct Racer {
     bool hasReported = false;
 };
 
-/// The room in which the player is, or none.
-struct Room {
-    std::string id;  ///< empty: none
-    std::string owner;
-    uint32_t method = 1, map = 1, level = 1;
-};
-
 /// The race that the battle server runs.
 struct Race {
     uint32_t number = 0;  ///< grows with each one, so that what was planned for an old one can tell

@@ -12,6 +12,7 @@
 
 #include "server/Player.h"
 #include "server/Race.h"
+#include "server/Room.h"
 
 class PracticeServer;
 
@@ -40,9 +41,9 @@ public:
     std::string ucode;    ///< the client has been at the gate, and gives it when it comes back
     uint32_t number = 0;  ///< of the sender in datagrams; no two sessions share one
 
-    Room room;
+    std::shared_ptr<Room> room;    ///< null: in none
+    std::shared_ptr<Match> match;  ///< which it waits for
     Race race;
-    bool isInQueue = false;  ///< for a match
 
 private:
     friend class PracticeServer;

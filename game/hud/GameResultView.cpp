@@ -157,7 +157,7 @@ void GameResultView::GoToGarage(SceneObject& view) {
     LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
     PVPHallRoomMate& room = *PVPHallRoomMate::instance();
     if (room.RoomTypeIn != RoomType::typeIndividual) return;
-    room.RequestRoomData();
+    room.RequestUpdateRoom();
     room.RoomTypeIn = RoomType::typeUnknow;
 }
 

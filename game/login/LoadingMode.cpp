@@ -30,6 +30,9 @@
 #include "game/race/RecordManager.h"
 #include "game/render/EffectSettingModule.h"
 #include "game/shop/ChapterManager.h"
+#include "game/shop/PVPCreatMapManager.h"
+#include "game/shop/PVPHallRoomMate.h"
+#include "game/shop/PVPMatch.h"
 #include "game/shop/ShopModule.h"
 #include "game/start/GameManager.h"
 #include "game/tables/ExcelData.h"
@@ -178,6 +181,9 @@ void LoadingMode::LoadGameModules() {
     RaceMode::instance()->RegisterNetmsgFunc(true);
     GarageSystem::instance()->InitCarList();
     ShopModule::instance()->Init();
+    PVPCreatMapManager::instance()->LoadData();
+    PVPHallRoomMate::instance()->RegisterNetmsgFunc();
+    PVPMatch::instance()->RegisterNetmsgFunc();
     NoobGuideModule::instance()->RegisterNetMsg();
 }
 

@@ -4,6 +4,8 @@
 #include "engine/classes/Describe.h"
 #include "game/garage/GarageSystem.h"
 #include "game/shop/ChapterManager.h"
+#include "game/shop/DealerModule.h"
+#include "game/shop/PierModule.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "game/ui/LuaManager.h"
@@ -30,6 +32,10 @@ void AccessItemsModule::GatherCarAccessChannels(AccessChannels& channels, uint32
     int ways = row->m_gainType;
     if (ValidChannel(ways, LEVEL_FIRST)) ChapterManager::instance()->FirstSuccessAccess(channels, itemId);
     if (ValidChannel(ways, CHAPTER_BOX)) ChapterManager::instance()->ChapterGiftBoxAccess(channels, itemId);
+    if (ValidChannel(ways, SHOP)) {
+        DealerModule::instance()->CanGetCheckedCarByDealerShelfID(int(itemId), channels);
+        PierModule::instance()->CanGetCheckedCarByPierShelfID(int(itemId), channels);
+    }
     if (ValidChannel(ways, SIGN)) SignRewardItems(channels, itemId);
 }
 

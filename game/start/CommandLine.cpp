@@ -14,7 +14,8 @@ bool IsPlain(char letter) { return std::isalnum(uint8_t(letter)) || letter == '-
 
 bool CommandLine::IsRace() const {
     if (!walk.empty()) return !raceScene.empty();  // a walk starts at the login unless it names a track
-    return !raceScene.empty() || isDrivenByItself || isFast || laps > 0 || seconds > 0 || !shots.empty();
+    return !raceScene.empty() || isDrivenByItself || isFast || laps > 0 || car > 0 || seconds > 0 || !shots.empty() ||
+           !recordFile.empty();
 }
 
 const char* CommandLine::Help() {
@@ -28,6 +29,8 @@ const char* CommandLine::Help() {
            "  --race SCENE            race on this track\n"
            "  --laps N                how many laps\n"
            "  --auto                  your car drives itself\n"
+           "  --car ID                drive this car of the car table\n"
+           "  --record FILE.txt       race alone, and keep your drive as a record\n"
            "  --headless              no window; pictures can still be taken\n"
            "  --fast                  as fast as the machine can, always in steps of 1/60 s\n"
            "  --seed N                the same race every time, together with --fast\n"
@@ -73,6 +76,13 @@ std::optional<CommandLine> CommandLine::Parse(int count, const char* const* argu
             auto laps = ParseInt(next());
             if (!laps || *laps < 1 || *laps > 99) return fail("--laps wants a number from 1 to 99");
             line.laps = int(*laps);
+        } else if (option == "--car") {
+            auto car = ParseInt(next());
+            if (!car || *car < 1 || *car > INT32_MAX) return fail("--car wants the id of a car");
+            line.car = int(*car);
+        } else if (option == "--record") {
+            line.recordFile = next();
+            if (!line.recordFile.ends_with(".txt")) return fail("--record wants FILE.txt");
         } else if (option == "--race") {
             line.raceScene = next();
             if (line.raceScene.empty() || line.raceScene.starts_with("--"))

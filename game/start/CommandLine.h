@@ -29,7 +29,9 @@ struct CommandLine {
 
     std::string raceScene;  ///< the track to race on; empty: the first one
     bool isDrivenByItself = false;
-    int laps = 0;  ///< 0: as the track says
+    int laps = 0;            ///< 0: as the track says
+    int car = 0;             ///< 0: the first one of the garage
+    std::string recordFile;  ///< the drive is kept here
 
     /// Wrong use gives nothing and one line in `problem`; "--help" gives nothing and an empty `problem`.
     static std::optional<CommandLine> Parse(int count, const char* const* arguments, std::string& problem);

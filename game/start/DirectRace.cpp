@@ -13,6 +13,7 @@
 #include "game/login/LoadingSceneMode.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
+#include "game/race/RecordModel.h"
 #include "game/shop/ChapterManager.h"
 #include "game/start/GameManager.h"
 #include "game/tables/ExcelData.h"
@@ -52,7 +53,8 @@ void DirectRace::Begin(const Wish& wish) {
 
 void DirectRace::StartRace() {
     LoadingMode::instance()->evtFrameworkReady.Remove(Delegate<>(this, &DirectRace::StartRace));
-    if (GarageSystem::CarType == 0 && !GarageSystem::carAllPropList.empty())
+    if (wish.car) GarageSystem::SetDrivingCar(wish.car);
+    else if (GarageSystem::CarType == 0 && !GarageSystem::carAllPropList.empty())
         GarageSystem::SetDrivingCar(GarageSystem::carAllPropList.front()->carType);
 
     const AutodromeMapData* map = FindTrack(wish.track);
@@ -65,7 +67,7 @@ void DirectRace::StartRace() {
     BaseCar::CarLoadComplete.Add(BaseCar::BaseCarAction(this, &DirectRace::OnCarLoaded));
     RaceMode& mode = *RaceMode::instance();
     mode.CurRaceType = RaceType::eRacing;
-    mode.CurStageInfo = FindStage(*map);
+    if (wish.recordFile.empty()) mode.CurStageInfo = FindStage(*map);
     mode.lapsAskedFor = wish.laps;
     LoadingSceneMode::LoadScene(map->m_scenename);
 }
@@ -94,6 +96,11 @@ void DirectRace::OnFrame() {
     auto race = RaceMode::instance()->RaceController();
     if (!race || !race->isMatchOver) return;
     if (std::exchange(wish.printsResult, false)) PrintResult();
+    std::string file = std::exchange(wish.recordFile, "");
+    if (!file.empty() && !RecordModel::instance()->SaveRecordImpl(file)) {
+        Log::TellPlayer("the drive could not be kept in " + file);
+        Engine::NoteFailure();
+    }
     if (wish.endsAfterResult) Engine::Quit();
 }
 

@@ -11,6 +11,8 @@ public:
         std::string track;  ///< its scene; empty: the first one of the table
         bool isDrivenByItself = false;
         int laps = 0;                  ///< 0: as the track says
+        int car = 0;                   ///< 0: the first one of the garage
+        std::string recordFile;        ///< the drive is kept here, and nobody else is on the track
         bool printsResult = false;     ///< one line per car, at the end of the race or of the program
         bool endsAfterResult = false;  ///< the program ends with the race
     };

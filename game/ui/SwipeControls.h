@@ -31,13 +31,27 @@ private:
     void Turn(bool isToNext) override;
 };
 
-/// On the posters of the pier shop.
-class PosterDragEvent final : public SwipeTrigger {
+/// On the posters of a shop.
+class PosterSwipe : public SwipeTrigger {
 public:
-    static void Describe(ClassDescription<PosterDragEvent>& about);
     static constexpr float LX = 268, LY = 142, RX = 2110, RY = 938;  ///< pixels between which a swipe counts
 
-private:
+protected:
     bool MayTurn(const PointerData& data) const override;
+};
+
+class PosterDragEvent final : public PosterSwipe {
+public:
+    static void Describe(ClassDescription<PosterDragEvent>& about);
+
+private:
+    void Turn(bool isToNext) override;
+};
+
+class DealePosterDragEvent final : public PosterSwipe {
+public:
+    static void Describe(ClassDescription<DealePosterDragEvent>& about);
+
+private:
     void Turn(bool isToNext) override;
 };

@@ -2,7 +2,9 @@
 
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <string>
+#include <vector>
 
 class PracticeServer;
 class Session;
@@ -66,7 +68,11 @@ void TellItems(Session& who);  ///< all that he has; a newcomer gets something t
 void TellCars(Session& who);   ///< which cars he owns
 void TellCar(Session& who, const OwnedCar& car);
 void TellCampaign(Session& who);  ///< every chapter with its stages
-void StartBattle(Session& who, uint32_t map);
+/// Ends by itself; then each client asks for its room again. Robots take the free places.
+void StartBattle(const std::vector<std::shared_ptr<Session>>& racers, uint32_t map);
+void LeaveRoom(Session& who);      ///< if he is in one; the others hear of it
+void LeaveMatch(Session& who);     ///< likewise
+void TellRoomOfCar(Session& who);  ///< the others see the car that he uses now, and its paint
 /// The car that he uses, as it races.
 void DescribeCar(PracticeServer& server, ClientMessage::SProto_BattleVehicleInfo& to, const Player& who,
                  uint32_t number);

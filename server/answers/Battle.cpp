@@ -178,7 +178,7 @@ void DescribeCar(PracticeServer& server, SProto_BattleVehicleInfo& to, const Pla
     for (uint32_t value : car.paint) to.mutable_paintinfo()->add_proplist(value);
 }
 
-void StartBattle(Session& who, uint32_t map) {
+static void StartBattle(Session& who, uint32_t map) {
     who.race = {.number = who.race.number + 1,
                 .map = map,
                 .token = "ticket" + std::to_string(who.race.number + 1),
@@ -192,6 +192,10 @@ void StartBattle(Session& who, uint32_t map) {
     way.set_battlegateip("127.0.0.1");
     way.set_battlegateport(uint32_t(who.server.Port(Door::BattleGate)));
     who.Send(MSG_BATTLEFIELD_ENTERBATTLEFIELD_RES, way);
+}
+
+void StartBattle(const std::vector<std::shared_ptr<Session>>& racers, uint32_t map) {
+    for (auto& racer : racers) StartBattle(*racer, map);
 }
 
 void AnswerBattle(PracticeServer& server) {

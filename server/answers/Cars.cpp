@@ -34,6 +34,7 @@ void ChangeCar(Session& who, const ScriptCall& call) {
     MsgAction_ChangeUseCar_Res answer;
     answer.set_idcar(call.Text(1));
     who.Send(MSG_ACTION_CHANGEUSECAR_RES, answer);
+    TellRoomOfCar(who);
 }
 
 }  // namespace

@@ -13,8 +13,9 @@ std::optional<CommandLine> Parse(std::vector<const char*> arguments, std::string
 }
 
 TEST(CommandLineTest, ReadsEveryOption) {
-    auto line = Parse({"--headless", "--fast", "--seed", "7", "--for", "12.5", "--size", "640x360", "--shot", "1:a.png",
-                       "--shot", "2.5:b:c.png", "--race", "Ring", "--laps", "2", "--auto"});
+    auto line = Parse({"--headless", "--fast", "--seed",  "7",      "--for",       "12.5",     "--size",
+                       "640x360",    "--shot", "1:a.png", "--shot", "2.5:b:c.png", "--race",   "Ring",
+                       "--laps",     "2",      "--auto",  "--car",  "10003",       "--record", "a.txt"});
     ASSERT_TRUE(line);
     EXPECT_TRUE(line->isHeadless && line->isFast && line->isDrivenByItself);
     EXPECT_EQ(line->seed, 7u);
@@ -24,6 +25,8 @@ TEST(CommandLineTest, ReadsEveryOption) {
     EXPECT_EQ(line->shots[1].file, "b:c.png");
     EXPECT_EQ(line->raceScene, "Ring");
     EXPECT_EQ(line->laps, 2);
+    EXPECT_EQ(line->car, 10003);
+    EXPECT_EQ(line->recordFile, "a.txt");
 }
 
 TEST(CommandLineTest, WrongUseIsOneLine) {
@@ -36,6 +39,7 @@ TEST(CommandLineTest, WrongUseIsOneLine) {
                                                                                 {"--shot", "a.png"},
                                                                                 {"--draw", "view"},
                                                                                 {"--laps", "0"},
+                                                                                {"--record", "--auto"},
                                                                                 {"--race"},
                                                                                 {"--race", "--auto"}}) {
         std::string problem;

@@ -211,6 +211,12 @@ TEST(RecordFiles, DamagedOnesLeaveTheRecordEmpty) {
     Engine::Stop();
 }
 
+/// As soon as the view is there.
+void PressInView(const std::string& view, const std::string& button) {
+    while (!UIManager::instance()->GetUI(view)) Engine::RunFrame();
+    UIManager::FindChild(UIManager::instance()->GetUI(view).Get(), button)->GetComponent<Button>()->onClick();
+}
+
 TEST_F(RaceGame, LeadsBackToTheGarageAndOutAgainInAnotherCar) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
     LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
@@ -222,9 +228,8 @@ TEST_F(RaceGame, LeadsBackToTheGarageAndOutAgainInAnotherCar) {
     EXPECT_NE(GarageSystem::CarType, before);
     EXPECT_EQ(GarageSystem::CurShowCar()->GetComponent<BaseCar>()->CarId, GarageSystem::CarType);
 
-    Ref<SceneObject> start =
-        UIManager::FindChild(UIManager::instance()->GetUI("MainHallPanel").Get(), "Races/Btn_Start");
-    start->GetComponent<Button>()->onClick();
+    PressInView("MainHallPanel", "Btn_Race");
+    PressInView("SelectMapPanel", "Btn_OK");
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->localCarScript; }));
     EXPECT_EQ(Race()->localCarScript->CarId, GarageSystem::CarType);
     EXPECT_EQ(Race()->carList.size(), 6u);
@@ -255,9 +260,8 @@ TEST_F(RaceGame, CanBeLeftWhileItIsStillBuilt) {
     for (auto& root : Scenes::Active().Roots()) EXPECT_EQ(root->Name().find("AIRacer"), std::string::npos);
     EXPECT_FALSE(HasSaid("Exception")) << said;
 
-    Ref<SceneObject> start =
-        UIManager::FindChild(UIManager::instance()->GetUI("MainHallPanel").Get(), "Races/Btn_Start");
-    start->GetComponent<Button>()->onClick();
+    PressInView("MainHallPanel", "Btn_Race");
+    PressInView("SelectMapPanel", "Btn_OK");
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->localCarScript; }));
     EXPECT_EQ(Race()->carList.size(), 6u);
 }

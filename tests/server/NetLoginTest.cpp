@@ -203,7 +203,7 @@ struct NetRace : NetLogin {
         NetLogin::SetUp();
         Hear<MsgRoom_Notify_Enter_Res>(MSG_ROOM_NOTIFY_ENTER_RES, [this](auto& room) {
             auto context = ToProtocalObject<MsgStruct_IndividualRoom_Context>(room.roomcontexts());
-            EXPECT_EQ(context.baseprop().roomid(), "R1");
+            EXPECT_EQ(context.owneractorid(), pdbid);
             members = room.memberarry_size();
         });
         Hear<MsgBattleField_EnterBattleField_Res>(MSG_BATTLEFIELD_ENTERBATTLEFIELD_RES, [this](auto& way) {
@@ -258,13 +258,11 @@ TEST_F(NetRace, LeadsFromTheRoomToTheResult) {
     MakePlayer("driver", "123456");
     LogIn("driver", "123456");
     ASSERT_TRUE(RunUntil([this] { return carCount > 0 && paints == carCount; }));
-    MsgRoom_EnterRoom_Req enter;
-    enter.set_roomid("R1");
-    Send(MSG_ROOM_ENTER_ROOM_REQ, enter);
-    ASSERT_TRUE(RunUntil([this] { return members == 2; }));
-    MsgRoom_SwitchPrepare_Req ready;
-    ready.set_prepare(1);
-    Send(MSG_ROOM_SWITCH_PREPARE_REQ, ready);
+    MsgRoom_CreateRoom_Req room;
+    room.set_mapid(1);
+    Send(MSG_ROOM_CREATE_ROOM_REQ, room);
+    ASSERT_TRUE(RunUntil([this] { return members == 1; }));
+    Send(MSG_ROOM_START_REQ, MsgRoom_Start_Req());
     ASSERT_TRUE(RunUntil([this] { return isRacing; }));
     EXPECT_EQ(racers, (std::vector<std::string>{"1001", "2", "3"}));
 

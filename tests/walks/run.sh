@@ -1,13 +1,17 @@
 #!/usr/bin/env bash
 # run.sh PROGRAMS WALK.lua: plays a walk. Its first lines may say what it needs:
 #   -- with OPTIONS        of the client; without a track it starts at the login, on a practice server of its own
-#   -- after WALK            that one comes first, with the same accounts and data: this is the next start of the same player
-#   -- publisher ACCOUNT    logs in with the publisher's account, as game/start/LocalPublisher.h describes it
+#   -- after WALK          that one comes first, with the same accounts and data: this is the next start of the same player
+#   -- beside WALK         another player takes that one at the same time, on the same server
+#   -- in real time        instead of as fast as the machine can: for races against others
+#   -- publisher ACCOUNT   logs in with the publisher's account, as game/start/LocalPublisher.h describes it
 set -euo pipefail
 programs=$1 walk=$2
 folder=$(mktemp -d)
 export XDG_DATA_HOME=$folder/data XDG_CONFIG_HOME=$folder/config
-trap 'kill ${server:-} 2>/dev/null || true; wait; rm -rf "$folder"' EXIT
+trap 'kill $(jobs -p) 2>/dev/null || true; wait; rm -rf "$folder"' EXIT
+
+wish() { sed -n "s/^-- $2 //p" "$1"; }
 
 "$programs/server/practice_server" --port 0 --data "$folder/accounts" >"$folder/server.log" 2>&1 &
 server=$!
@@ -16,20 +20,29 @@ until port=$(sed -n 's/^The login directory answers on .*:\([0-9]*\)$/\1/p' "$fo
     sleep 0.05
 done
 
-if publisher=$(sed -n 's/^-- publisher //p' "$walk") && [ -n "$publisher" ]; then
+publisher=$(wish "$walk" publisher)
+if [ -n "$publisher" ]; then
     export PUBLISHER_ACCOUNT=$folder/publisher.json
     (umask 077 && echo "$publisher" >"$PUBLISHER_ACCOUNT")
 fi
 
-play() {
-    local before options
-    before=$(sed -n 's/^-- after //p' "$1")
-    options=$(sed -n 's/^-- with //p' "$1")
-    [ -z "$before" ] || play "$(dirname "$1")/$before.lua"
-    # shellcheck disable=SC2086
-    "$programs/game/client" --headless --fast --player walker --server "$port" $options --run "$1"
+play() { # WALK PLAYER
+    local before speed=--fast
+    before=$(wish "$1" after)
+    [ -z "$before" ] || play "$(dirname "$1")/$before.lua" "$2"
+    ! grep -q "^-- in real time$" "$1" || speed=
+    # shellcheck disable=SC2046,SC2086
+    "$programs/game/client" --headless $speed --player "$2" --server "$port" $(wish "$1" with) --run "$1"
 }
-play "$walk"
+
+other=$(wish "$walk" beside)
+if [ -n "$other" ]; then
+    play "$(dirname "$walk")/$other.lua" "$other" &
+    companion=$!
+fi
+play "$walk" walker
+[ -z "$other" ] || wait $companion
+
 if [ -n "$publisher" ]; then
     token=$(sed 's/.*"token": *"\([^"]*\)".*/\1/' <<<"$publisher")
     if grep -rl "$token" "$folder" --exclude publisher.json; then

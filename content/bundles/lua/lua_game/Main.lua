@@ -11,8 +11,13 @@ local views = {
     "InformationMainPanel",
     "MainHallPanel",
     "MainTopPanel",
+    "MatchPanel",
+    "RaceRoomPanel",
+    "RaceSelectionPanel",
     "RecordFilePanel",
     "StageResultPanel",
+    "RoomPlayerPanel",
+    "SelectMapPanel",
 }
 
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.

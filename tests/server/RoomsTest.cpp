@@ -1,0 +1,155 @@
+// Players who meet before a race, seen from the wire: what one does reaches the others, and nobody can do more than he may.
+#include "messages/battle.pb.h"
+#include "messages/common.pb.h"
+#include "messages/room.pb.h"
+#include "messages/shared.pb.h"
+#include "tests/server/Visitor.h"
+
+using namespace ClientMessage;
+
+namespace {
+
+struct Rooms : testing::Test {
+    std::string CreateRoom(Visitor& who, const std::string& password = "", uint32_t map = 1) {
+        MsgRoom_CreateRoom_Req request;
+        request.set_mapid(map);
+        request.set_password(password);
+        who.Send(MSG_ROOM_CREATE_ROOM_REQ, request);
+        return RoomOf(who.Hear<MsgRoom_Notify_Enter_Res>(MSG_ROOM_NOTIFY_ENTER_RES)).baseprop().roomid();
+    }
+    void Enter(Visitor& who, const std::string& room, const std::string& password = "") {
+        MsgRoom_EnterRoom_Req request;
+        request.set_roomid(room);
+        request.set_password(password);
+        who.Send(MSG_ROOM_ENTER_ROOM_REQ, request);
+    }
+    static MsgStruct_IndividualRoom_Context RoomOf(const MsgRoom_Notify_Enter_Res& news) {
+        MsgStruct_IndividualRoom_Context room;
+        EXPECT_TRUE(room.ParseFromString(news.roomcontexts()));
+        return room;
+    }
+    template <class Request>
+    void Name(Visitor& who, uint32_t message, const std::string& other) {  ///< asks for something about another member
+        Request request;
+        request.set_actorid(other);
+        who.Send(message, request);
+    }
+    void GetReady(Visitor& who) {
+        MsgRoom_SwitchPrepare_Req request;
+        request.set_prepare(1);
+        who.Send(MSG_ROOM_SWITCH_PREPARE_REQ, request);
+    }
+
+    PracticeServer server{{.contentFolder = "content", .patience = 0.2}};
+};
+
+TEST_F(Rooms, AreFoundAndEnteredWithTheirPassword) {
+    Visitor ada(server, "Ada"), ben(server, "Ben");
+    std::string room = CreateRoom(ada, "海湾42", 2);
+    MsgRoom_Search_Room_Req search;
+    search.set_method(EN_MATCH_TYPE_RACING);
+    search.set_maxmaplv(5);
+    search.set_endindex(10);
+    ben.Send(MSG_ROOM_SEARCH_ROOM_REQ, search);
+    auto found = ben.Hear<MsgRoom_Search_Room_Res>(MSG_ROOM_SEARCH_ROOM_RES);
+    ASSERT_EQ(found.roomlist_size(), 1);
+    EXPECT_EQ(found.roomlist(0).roomid(), room);
+    EXPECT_EQ(found.roomlist(0).mapid(), 2u);
+    EXPECT_GE(found.roomlist(0).methodtype(), 100u);  // the sign of a password
+
+    for (auto& [number, password] : {std::pair(room, "??42"), std::pair(room, ""), std::pair(std::string("7"), "")}) {
+        Enter(ben, number, password);
+        ben.Hear(MSG_COMMON_NOTIFYMESSAGE_RES);
+    }
+    Enter(ben, room, "海湾42");
+    EXPECT_EQ(ben.Hear<MsgRoom_Notify_Enter_Res>(MSG_ROOM_NOTIFY_ENTER_RES).memberarry_size(), 2);
+    EXPECT_EQ(ada.Hear<MsgRoom_PersonEnter_Res>(MSG_ROOM_PERSON_ENTER_RES).context().playerdata().name(), "Ben");
+}
+
+TEST_F(Rooms, ShowEverybodyWhatEachMemberDoes) {
+    Visitor ada(server, "Ada"), ben(server, "Ben"), cleo(server, "Cleo");
+    std::string room = CreateRoom(ada);
+    Enter(ben, room);
+    Enter(cleo, room);
+    cleo.Hear(MSG_ROOM_NOTIFY_ENTER_RES);
+
+    MsgCommon_Zone_RunLuaScript_Req call;
+    call.set_script("Request_Car_ChangeUseCar&1='c2'");
+    ben.Send(MSG_COMMON_ZONE_RUNLUASCRIPT_REQ, call);
+    auto car = ada.Hear<MsgRoom_SyncMemberCarInfo_Res>(MSG_ROOM_SYNC_PLAYER_CAR_INFO_RES);
+    EXPECT_EQ(car.actorid(), ben.id);
+    EXPECT_EQ(car.cardata().cartype(), 10003u);
+
+    Name<MsgRoom_ChangeOwner_Req>(ada, MSG_ROOM_CHANGE_OWNER_REQ, ben.id);
+    EXPECT_EQ(cleo.Hear<MsgRoom_ChangeOwner_Res>(MSG_ROOM_CHANGE_OWNER_RES).newowner(), ben.id);
+    Name<MsgRoom_Kickout_Req>(ben, MSG_ROOM_KICKOUT_REQ, ada.id);
+    for (Visitor* who : {&ada, &cleo})
+        EXPECT_EQ(who->Hear<MsgRoom_PersonExit_Res>(MSG_ROOM_PERSON_EXIT_RES).actorid(), ada.id);
+    ben.Vanish();
+    EXPECT_EQ(cleo.Hear<MsgRoom_PersonExit_Res>(MSG_ROOM_PERSON_EXIT_RES).actorid(), ben.id);
+    EXPECT_EQ(cleo.Hear<MsgRoom_ChangeOwner_Res>(MSG_ROOM_CHANGE_OWNER_RES).newowner(), cleo.id);
+    cleo.Send(MSG_ROOM_EXIT_ROOM_REQ, MsgRoom_ExitRoom_Req());
+    cleo.Hear(MSG_ROOM_PERSON_EXIT_RES);
+    Enter(ada, room);  // closed behind the last one
+    ada.Hear(MSG_COMMON_NOTIFYMESSAGE_RES);
+}
+
+TEST_F(Rooms, ObeyTheirOwnerOnly) {
+    Visitor ada(server, "Ada"), ben(server, "Ben"), cleo(server, "Cleo");
+    std::string room = CreateRoom(ada);
+    Enter(ben, room);
+    ben.Hear(MSG_ROOM_NOTIFY_ENTER_RES);
+    MsgRoom_ChangeMap_Req map;
+    map.set_mapid(2);
+    ben.Send(MSG_ROOM_CHANGE_MAP_REQ, map);
+    Name<MsgRoom_Kickout_Req>(ben, MSG_ROOM_KICKOUT_REQ, ada.id);
+    Name<MsgRoom_ChangeOwner_Req>(ben, MSG_ROOM_CHANGE_OWNER_REQ, ben.id);
+    ben.Send(MSG_ROOM_START_REQ, MsgRoom_Start_Req());
+    for (int i = 0; i < 4; ++i) {
+        auto news = ben.Hear<MsgRoom_Notify_Enter_Res>(MSG_ROOM_NOTIFY_ENTER_RES);
+        EXPECT_EQ(news.memberarry_size(), 2);
+        EXPECT_EQ(RoomOf(news).baseprop().mapid(), 1u);
+        EXPECT_EQ(RoomOf(news).owneractorid(), ada.id);
+    }
+    cleo.Send(MSG_ROOM_START_REQ, MsgRoom_Start_Req());  // from outside
+    EXPECT_EQ(cleo.Hear<MsgRoom_PersonExit_Res>(MSG_ROOM_PERSON_EXIT_RES).actorid(), cleo.id);
+
+    map.set_mapid(4711);
+    ada.Send(MSG_ROOM_CHANGE_MAP_REQ, map);
+    ada.Hear(MSG_COMMON_NOTIFYMESSAGE_RES);
+    Name<MsgRoom_Kickout_Req>(ada, MSG_ROOM_KICKOUT_REQ, cleo.id);  // isn't there
+    EXPECT_EQ(ada.Hear<MsgRoom_Notify_Enter_Res>(MSG_ROOM_NOTIFY_ENTER_RES).memberarry_size(), 2);
+
+    ada.Send(MSG_ROOM_START_REQ, MsgRoom_Start_Req());
+    ada.Hear(MSG_COMMON_NOTIFYMESSAGE_RES);  // Ben isn't ready
+    GetReady(ben);
+    ada.Hear(MSG_ROOM_SYNC_PLAYER_PROP_RES);
+    ada.Send(MSG_ROOM_START_REQ, MsgRoom_Start_Req());
+    for (Visitor* who : {&ada, &ben}) {
+        who->Hear(MSG_ROOM_START_RES);
+        who->Hear(MSG_BATTLEFIELD_ENTERBATTLEFIELD_RES);
+    }
+}
+
+TEST_F(Rooms, AreNotNeededForAMatch) {
+    std::vector<std::unique_ptr<Visitor>> all;
+    for (const char* name : {"Ada", "Ben", "Cleo", "Dora", "Emil", "Finn"}) {
+        all.push_back(std::make_unique<Visitor>(server, name));
+        all.back()->Send(MSG_MATCH_JOIN_REQ, MsgMatch_Join_Req());
+        all.back()->Hear(MSG_MATCH_JOIN_RES);
+    }
+    auto answer = [&](size_t who, bool isComing) {
+        MsgMatch_ReplyConfirm_Req request;
+        request.set_isconfirm(isComing);
+        all[who]->Send(MSG_MATCH_REPLY_CONFIRM_REQ, request);
+    };
+    for (auto& who : all)
+        EXPECT_EQ(who->Hear<MsgMatch_NotifyConfirm_Res>(MSG_MATCH_NOTIFY_CONFIRM_RES).membrearry_size(), 6);
+    for (size_t who = 0; who < 4; ++who) answer(who, true);
+    answer(4, false);
+    all[4]->Hear(MSG_MATCH_CONFIRM_FAIL_RES);
+    all[5]->Vanish();
+    for (size_t who = 0; who < 4; ++who) all[who]->Hear(MSG_BATTLEFIELD_ENTERBATTLEFIELD_RES);
+}
+
+}  // namespace
