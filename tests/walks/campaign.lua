@@ -1,5 +1,6 @@
 -- with --auto
--- A newcomer drives the first stage, gets his stars and prizes, drives on, and comes back to the chapters.
+-- A newcomer drives the first stage, gets his stars and prizes, and drives on; the second stage twice, before he comes back to
+-- the chapters.
 WaitFor("PanelLogin/PanelHasNotLoggedIn")
 Press("PanelLogin/PanelHasNotLoggedIn/ButtonGuestLogin")
 WaitFor("CreatePlayerPanel", 20)
@@ -8,8 +9,26 @@ Press("CreatePlayerPanel/Window/Btn_Create")
 WaitFor("MainHallPanel", 30)
 Press("MainHallPanel/Btn_Chapter")
 WaitFor("ChapterPanel/Stages/Stage2/Lock")
+Press("ChapterPanel/Stages/Stage2")
+assert(not Walk.IsShown("ChapterPanel/StageDetailPanel"))
 Press("ChapterPanel/Stages/Stage1")
 Press("ChapterPanel/StageDetailPanel/Btn_Start")
 WaitFor("PVEDialogPanel", 60)
-WaitUntilGone("PVEDialogPanel", 60)  -- read to the end, without a click
+WaitUntilGone("PVEDialogPanel", 60)  -- read to the end without a touch
+
+WaitFor("StageResultPanel/Stars/Star2/On", 400)
+Press("StageResultPanel/Buttons/Btn_Next")
+WaitFor("PVEDialogPanel", 60)
+Press("PVEDialogPanel/Btn_Ignore")
 WaitFor("StageResultPanel", 400)
+assert(Read("StageResultPanel/Tasks/Title"):sub(1, 3) == "1-2")
+Press("StageResultPanel/Buttons/Btn_Again")
+WaitFor("PVEDialogPanel", 60)
+Press("PVEDialogPanel/Btn_Ignore")
+WaitFor("StageResultPanel", 400)
+assert(Read("StageResultPanel/Tasks/Title"):sub(1, 3) == "1-2")
+Press("StageResultPanel/Buttons/Btn_Chapter")
+WaitFor("ChapterPanel/Stages/Stage3/Number", 60)
+Press("ChapterPanel/Boxes/Box1")
+WaitFor("AwardPanel")
+WaitFor("ChapterPanel/Boxes/Box1/Opened")

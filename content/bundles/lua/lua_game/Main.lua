@@ -15,9 +15,9 @@ local views = {
     "RaceRoomPanel",
     "RaceSelectionPanel",
     "RecordFilePanel",
-    "StageResultPanel",
     "RoomPlayerPanel",
     "SelectMapPanel",
+    "StageResultPanel",
 }
 
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.
