@@ -17,6 +17,7 @@ constexpr const char* help = R"(Plays the game's servers for everybody on this m
   --data DIR     where the accounts are kept; the user's data folder when left out
   --salt TEXT    what login requests must be signed with; not looked at when left out
   --fresh        deletes all accounts first
+  --line D,J,L   the datagrams of races take D ms, J more or less, and L percent of them get lost
 )";
 
 constexpr double stayAlone = 10;  ///< s
@@ -25,6 +26,14 @@ std::string UsualDataFolder() {
     const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
     if (data && *data == '/') return std::string(data) + "/Dravik server";
     return home && *home == '/' ? std::string(home) + "/.local/share/Dravik server" : "";
+}
+
+Line ReadLine(const char* text) {
+    Line line;
+    float percent = 0;
+    std::sscanf(text, "%d,%d,%f", &line.delay, &line.jitter, &percent);
+    line.loss = percent / 100;
+    return line;
 }
 
 volatile std::sig_atomic_t hasToEnd = 0;
@@ -43,6 +52,7 @@ int main(int count, char** arguments) {
         else if (option == "--data" && hasValue) settings.dataFolder = arguments[++i];
         else if (option == "--salt" && hasValue) settings.salt = arguments[++i];
         else if (option == "--fresh") isFresh = true;
+        else if (option == "--line" && hasValue) settings.line = ReadLine(arguments[++i]);
         else return std::fputs(help, option == "--help" ? stdout : stderr), option == "--help" ? 0 : 2;
     }
     // One takes datagrams, the other connections. Any free port is for tests, which need no presence.

@@ -3,7 +3,6 @@
 
 #include "engine/base/Text.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/scene/Transform.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarStatisticInfo.h"
 #include "game/cars/LocalCarDrive.h"

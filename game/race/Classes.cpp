@@ -6,6 +6,7 @@
 #include "game/race/GhostSpawnInfoManager.h"
 #include "game/race/OperateFeedbackAni.h"
 #include "game/race/PVEDialogView.h"
+#include "game/race/OpeningCinematicAnimator.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/race/RacePlayerManager.h"
@@ -49,6 +50,7 @@ void RegisterRaceClasses() {
     RegisterClass<RaceMode>("RaceMode");
     RegisterClass<RaceBase>("RaceBase");
     RegisterClass<ResultData>("ResultData");
+    RegisterClass<BattleResult>("BattleResult");
     RegisterClass<RecordFileData>("RecordFileData");
     RegisterClass<RecordManager>("RecordManager");
     using LookType = RecordBrowseCamera::LookType;
@@ -66,6 +68,7 @@ void RegisterRaceClasses() {
     RegisterClass<CompleteRaceAnimCall>("CompleteRaceAnimCall");
     RegisterClass<OperateFeedbackAni>("OperateFeedbackAni");
     RegisterClass<PVEDialogView>("PVEDialogView");
+    RegisterClass<OpeningCinematicAnimator>("OpeningCinematicAnimator");
     RegisterClass<GhostSpawnInfo>("GhostSpawnInfo");
     RegisterClass<GhostSpawnInfoManager>("GhostSpawnInfoManager");
     RegisterClass<TestStart>("TestStart");

@@ -68,7 +68,8 @@ void TellItems(Session& who);  ///< all that he has; a newcomer gets something t
 void TellCars(Session& who);   ///< which cars he owns
 void TellCar(Session& who, const OwnedCar& car);
 void TellCampaign(Session& who);  ///< every chapter with its stages
-/// Ends by itself; then each client asks for its room again. Robots take the free places.
+/// Robots take the free places. It ends by itself, then each client asks for its room again; who still races in another
+/// one stays there.
 void StartBattle(const std::vector<std::shared_ptr<Session>>& racers, uint32_t map);
 void LeaveRoom(Session& who);      ///< if he is in one; the others hear of it
 void LeaveMatch(Session& who);     ///< likewise

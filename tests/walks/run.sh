@@ -2,7 +2,7 @@
 # run.sh PROGRAMS WALK.lua: plays a walk. Its first lines may say what it needs:
 #   -- with OPTIONS        of the client; without a track it starts at the login, on a practice server of its own
 #   -- after WALK          that one comes first, with the same accounts and data: this is the next start of the same player
-#   -- beside WALK         another player takes that one at the same time, on the same server
+#   -- beside WALK         another player takes that one at the same time, on the same server; what they tell must agree
 #   -- in real time        instead of as fast as the machine can: for races against others
 #   -- publisher ACCOUNT   logs in with the publisher's account, as game/start/LocalPublisher.h describes it
 set -euo pipefail
@@ -37,11 +37,14 @@ play() { # WALK PLAYER
 
 other=$(wish "$walk" beside)
 if [ -n "$other" ]; then
-    play "$(dirname "$walk")/$other.lua" "$other" &
+    play "$(dirname "$walk")/$other.lua" "$other" >"$folder/other" &
     companion=$!
 fi
-play "$walk" walker
-[ -z "$other" ] || wait $companion
+play "$walk" walker | tee "$folder/walker"
+if [ -n "$other" ]; then
+    wait $companion
+    diff <(grep '^[1-6]  ' "$folder/walker") <(grep '^[1-6]  ' "$folder/other") >&2
+fi
 
 if [ -n "$publisher" ]; then
     token=$(sed 's/.*"token": *"\([^"]*\)".*/\1/' <<<"$publisher")
