@@ -48,7 +48,7 @@ Routine PVERace::CreateCars() {
         Run(CreateGhostCar(operation, track.carId, GhostSlot(track), ghostTrack));
         co_await operation;
         ghost.IsUseGhostCar = !carList.empty();
-        if (ghost.IsUseGhostCar) track.ApplyRecordDataToCar(*carList.front());
+        if (ghost.IsUseGhostCar) SetUpGhost(*carList.front(), track);
     }
     auto operation = std::make_shared<AllCarLoadOperation>(3);
     Run(CreateNetCars(operation));
@@ -70,6 +70,13 @@ bool PVERace::LoadGhost() {
     record.carsRecordFrames.Clear();
     record.carsRecordFrames.Set(ghostTrack, kept);
     return true;
+}
+
+void PVERace::SetUpGhost(BaseCar& car, const RecordFrames& track) const {
+    track.ApplyRecordDataToCar(car);
+    // It drives for the last one of the stage's drivers, who finds no place any more.
+    if (car.PlayerName.empty() && levelMgr && !levelMgr->lstAICars.empty())
+        car.PlayerName = levelMgr->lstAICars.back().carName;
 }
 
 /// The start slot where the recorded drive began.

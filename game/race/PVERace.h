@@ -38,6 +38,7 @@ private:
     void __StartCountdown() { Run(WaitReady2Countdown()); }
     void AfterAnimation();
     bool LoadGhost();  ///< its track becomes the only one of the record in memory
+    void SetUpGhost(BaseCar& car, const RecordFrames& track) const;
     int GhostSlot(const RecordFrames& track) const;
     void UpdateNoneLocalPlayerFinishRacingCountDown();
     void ResetNoneLocalPlayerFinishRacingInfo();
