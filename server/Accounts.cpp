@@ -24,8 +24,11 @@ STORED(SignInRecord, day, taken)
 STORED(StageRecord, stars, tries, isOpen, isWon)
 STORED(CampaignRecord, stages, boxes)
 STORED(GuidesRecord, mode, step, isFinished, menuStep)
+STORED(ShelfRecord, bought, goods, refreshed, refreshes)
+STORED(BoxRecord, opened, since, without)
+STORED(ShopsRecord, dealer, pier, bank)
 STORED(Player, account, salt, passwordHash, number, name, level, experience, money, tickets, cars, riders, items,
-       signIn, campaign, guides)
+       signIn, campaign, guides, shops)
 #undef STORED
 
 namespace {

@@ -10,6 +10,7 @@
 #include "server/records/Guides.h"
 #include "server/records/Items.h"
 #include "server/records/Riders.h"
+#include "server/records/Shops.h"
 #include "server/records/SignIn.h"
 
 struct Player {
@@ -17,7 +18,7 @@ struct Player {
     std::string salt, passwordHash;
     uint32_t number = 0;  ///< "pdbid" in messages, as text
     std::string name;     ///< of the character; empty until it was made
-    uint32_t level = 1, experience = 0, money = 2000, tickets = 0;
+    uint32_t level = 1, experience = 0, money = 0, tickets = 0;
 
     CarsRecord cars;
     RidersRecord riders;
@@ -25,6 +26,7 @@ struct Player {
     SignInRecord signIn;
     CampaignRecord campaign;
     GuidesRecord guides;
+    ShopsRecord shops;
 
     std::string Id() const { return std::to_string(number); }
     bool HasCharacter() const { return !name.empty(); }

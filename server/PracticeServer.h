@@ -53,6 +53,7 @@ struct ServerSettings {
     std::string dataFolder;     ///< of the accounts; empty: they end with the server
     std::string salt;           ///< that login requests are signed with; empty: signatures are not looked at
     bool isTalkative = false;   ///< prints a line for each message that comes in, except pings
+    uint32_t money = 2000;      ///< of a new player
     int pingPause = 200;        ///< ms before a ping is answered: its answer brings the next one at once
     double patience = 90;       ///< s for which a session waits for a client that lost its gate
     Line line;

@@ -38,3 +38,18 @@ item clothes "stroke $dark stroke-width 3 fill $warm path 'M 44,24 L 84,24 L 112
     fill $light path 'M 52,24 L 64,42 L 76,24 Z' stroke $dark stroke-width 3 path 'M 64,42 L 64,106' stroke none fill $light rectangle 38,72 90,78"
 item letter "stroke $shade stroke-width 3 fill $light rectangle 18,34 110,98 fill none path 'M 18,34 L 64,72 L 110,34 M 18,98 L 52,62 M 110,98 L 76,62'
     stroke none fill $red circle 64,72 64,59 fill white path 'M 64,64 L 67,70 L 74,71 L 69,75 L 70,82 L 64,78 L 58,82 L 59,75 L 54,71 L 61,70 Z'"
+
+# --- the boxes of the pier, by their number ------------------------------------------------------------------------------------
+box() { # number top left-side right-side sign
+    convert -size 1024x1024 xc:none -draw "scale 8,8 stroke-linecap round stroke-linejoin round stroke $dark stroke-width 2.5
+        fill $3 path 'M 12,48 L 64,72 L 64,118 L 12,92 Z' fill $4 path 'M 64,72 L 116,48 L 116,92 L 64,118 Z'
+        fill $2 path 'M 12,48 L 64,24 L 116,48 L 64,72 Z' stroke-width 1.6 fill none
+        path 'M 22,58 L 22,92 M 32,63 L 32,97 M 96,63 L 96,97 M 106,58 L 106,92'
+        path 'M 30,40 L 82,64 M 46,32 L 98,56'
+        stroke-width 2.5 fill $2 path 'M 8,42 L 64,68 L 64,80 L 8,54 Z' fill $3 path 'M 64,68 L 120,42 L 120,54 L 64,80 Z'
+        fill $light path 'M 64,70 L 84,74 L 84,94 L 64,104 L 44,94 L 44,74 Z' stroke none fill $4 $5" -filter Box -resize 256x256 \
+        -strip -define png:exclude-chunks=date,time "PNG32:$items/../shop/box_$1.png"
+}
+box 1 '#7ec2ff' '#2f7de0' '#1d57ab' "rectangle 60,78 68,98 rectangle 54,84 74,92"
+box 2 '#ffc27a' '#f08a2c' '#b85a10' "path 'M 68,76 L 53,92 L 62,92 L 59,102 L 75,86 L 66,86 Z'"
+box 3 '#d9b3ff' '#8d4fe0' '#5b2aa3' "path 'M 64,74 L 68,84 L 78,84 L 70,90 L 73,100 L 64,94 L 55,100 L 58,90 L 50,84 L 60,84 Z'"

@@ -25,6 +25,7 @@ void AnswerRefit(PracticeServer& server);     ///< parts on cars
 void AnswerSignIn(PracticeServer& server);    ///< a reward for each day
 void AnswerGuides(PracticeServer& server);    ///< how far the player has come in them
 void AnswerCampaign(PracticeServer& server);  ///< results of stages
+void AnswerShops(PracticeServer& server);     ///< what they sell, and who has bought how much
 void AnswerRooms(PracticeServer& server);     ///< where players gather
 void AnswerMatches(PracticeServer& server);   ///< races among strangers
 void AnswerBattle(PracticeServer& server);    ///< online races
@@ -40,6 +41,7 @@ inline void AnswerEverything(PracticeServer& server) {
     AnswerSignIn(server);
     AnswerGuides(server);
     AnswerCampaign(server);
+    AnswerShops(server);
     AnswerRooms(server);
     AnswerMatches(server);
     AnswerBattle(server);
@@ -68,6 +70,7 @@ void TellItems(Session& who);  ///< all that he has; a newcomer gets something t
 void TellCars(Session& who);   ///< which cars he owns
 void TellCar(Session& who, const OwnedCar& car);
 void TellCampaign(Session& who);  ///< every chapter with its stages
+void TellShops(Session& who);     ///< how every shelf stands for him
 /// Robots take the free places. It ends by itself, then each client asks for its room again; who still races in another
 /// one stays there.
 void StartBattle(const std::vector<std::shared_ptr<Session>>& racers, uint32_t map);

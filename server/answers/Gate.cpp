@@ -56,6 +56,7 @@ void EnterGame(Session& who) {
     TellItems(who);
     TellCars(who);
     TellCampaign(who);
+    TellShops(who);
 }
 
 std::shared_ptr<Session> FindByTicket(PracticeServer& server, const MsgGateWay_HandShake_Req& request) {
@@ -91,6 +92,7 @@ void CreateCharacter(Session& who, const MsgEnterMgr_CreateActorReq& request) {
     if (request.actorname().empty()) return who.Refuse("请输入名字");
     if (who.player->HasCharacter()) return;
     who.player->name = request.actorname();
+    who.player->money = who.server.Settings().money;
     who.player->riders.inUse = request.ndriverid();
     who.player->riders.skin = request.ndriverskinid();
     EnterGame(who);

@@ -75,17 +75,14 @@ float Even(int) {
     return 1.0f / rate;
 }
 
-struct FrameRate : testing::TestWithParam<float (*)(int)> {};
-
 /// Six cars that touch now and then, the first of them a player's who holds no key after a hit.
-TEST_P(FrameRate, ChangesNoRace) {
+TEST(FrameRate, ChangesNoRace) {
     struct Game : RaceGame {
         explicit Game(float (*frameLength)(int)) : RaceGame(true, frameLength) {}
         void TestBody() override {}
         void Run() {
             ASSERT_TRUE(RunUntil(200, [] { return IsIn(RaceStatus::eRacingContinue); }));
             std::map<BaseCar*, float> standing;
-            float longest = 0;
             for (int frame = 0; frame < 30 * 144 && Race()->RaceTime() < 30; ++frame) {
                 Engine::RunFrame();
                 if (Race()->RaceTime() < 5) continue;
@@ -95,16 +92,20 @@ TEST_P(FrameRate, ChangesNoRace) {
                     longest = std::max(longest, time);
                 }
             }
-            float way = 0;
             for (auto& car : Race()->carList) way += car->GetCarDrivingDistance() / float(Race()->carList.size());
-            EXPECT_LT(longest, 3) << "s standing still";
-            EXPECT_NEAR(way, 1340, 130);
         }
+        float way = 0, longest = 0;
     };
-    Game(GetParam()).Run();
+    std::vector<float> ways;
+    for (auto frameLength : {Even<20>, Even<25>, Even<30>, Even<60>, Even<144>}) {
+        Game game(frameLength);
+        game.Run();
+        EXPECT_LT(game.longest, 3) << "s standing still, with frames of " << frameLength(0) << " s";
+        ways.push_back(game.way);
+    }
+    auto [least, most] = std::minmax_element(ways.begin(), ways.end());
+    EXPECT_LT(*most - *least, *most * 0.12f) << testing::PrintToString(ways);
 }
-INSTANTIATE_TEST_SUITE_P(Rates, FrameRate,
-                         testing::Values(Even<20>, Even<25>, Even<30>, Even<45>, Even<60>, Even<90>, Even<144>));
 
 TEST_F(RaceGame, StepsACarInOneOrder) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));

@@ -1,4 +1,7 @@
 // Players who meet before a race, seen from the wire: what one does reaches the others, and nobody can do more than he may.
+#include <algorithm>
+#include <random>
+
 #include "messages/battle.pb.h"
 #include "messages/common.pb.h"
 #include "messages/room.pb.h"
@@ -150,6 +153,58 @@ TEST_F(Rooms, AreNotNeededForAMatch) {
     all[4]->Hear(MSG_MATCH_CONFIRM_FAIL_RES);
     all[5]->Vanish();
     for (size_t who = 0; who < 4; ++who) all[who]->Hear(MSG_BATTLEFIELD_ENTERBATTLEFIELD_RES);
+}
+
+/// Whatever five of them send: each stays in one room at most, and every room has one of its members as owner.
+TEST_F(Rooms, StayInOrderWhateverIsSent) {
+    std::vector<std::unique_ptr<Visitor>> all;
+    for (const char* name : {"Ada", "Ben", "Cleo", "Dora", "Emil"}) all.push_back(std::make_unique<Visitor>(server, name));
+    std::mt19937 dice(1);
+    auto roll = [&](uint32_t sides) { return uint32_t(dice() % sides); };
+    uint32_t lastRoom = 1000;
+    for (int i = 0; i < 3000; ++i) {
+        Visitor& who = *all[roll(5)];
+        const std::string& other = all[roll(5)]->id;
+        switch (roll(12)) {
+            case 0: {
+                MsgRoom_CreateRoom_Req request;
+                request.set_mapid(roll(5));
+                who.Send(MSG_ROOM_CREATE_ROOM_REQ, request);
+                ++lastRoom;
+                break;
+            }
+            case 1:
+            case 2:
+            case 3: Enter(who, std::to_string(lastRoom - roll(4))); break;
+            case 4: who.Send(MSG_ROOM_EXIT_ROOM_REQ, MsgRoom_ExitRoom_Req()); break;
+            case 5: GetReady(who); break;
+            case 6: Name<MsgRoom_Kickout_Req>(who, MSG_ROOM_KICKOUT_REQ, other); break;
+            case 7: Name<MsgRoom_ChangeOwner_Req>(who, MSG_ROOM_CHANGE_OWNER_REQ, other); break;
+            case 8: who.Send(MSG_ROOM_START_REQ, MsgRoom_Start_Req()); break;
+            case 9: who.Send(MSG_MATCH_JOIN_REQ, MsgMatch_Join_Req()); break;
+            case 10: who.Send(MSG_MATCH_CANCEL_MATCH_REQ, MsgMatch_CancelMatch_Req()); break;
+            default: {
+                MsgMatch_ReplyConfirm_Req request;
+                request.set_isconfirm(roll(2));
+                who.Send(MSG_MATCH_REPLY_CONFIRM_REQ, request);
+            }
+        }
+    }
+    for (auto& who : all) {
+        who->Send(MSG_MATCH_CANCEL_MATCH_REQ, MsgMatch_CancelMatch_Req());
+        who->Send(MSG_COMMON_SYNC_SERVER_TIME_REQ, MsgCommon_SyncServerTime_Req());
+        who->Hear(MSG_COMMON_SYNC_SERVER_TIME_RES);  // all that it sent before has been answered
+    }
+    server.Do([&] {
+        for (auto& session : server.Players()) {
+            EXPECT_FALSE(session->match);
+            if (!session->room) continue;
+            auto& places = session->room->places;
+            auto count = [&](Session* who) { return std::ranges::count(places, who, &Room::Place::who); };
+            EXPECT_EQ(count(session.get()), 1);
+            EXPECT_EQ(count(session->room->owner), 1);
+        }
+    });
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #!/usr/bin/env bash
 # run.sh PROGRAMS WALK.lua: plays a walk. Its first lines may say what it needs:
 #   -- with OPTIONS        of the client; without a track it starts at the login, on a practice server of its own
+#   -- server OPTIONS      of its practice server
 #   -- after WALK          that one comes first, with the same accounts and data: this is the next start of the same player
 #   -- beside WALK         another player takes that one at the same time, on the same server; what they tell must agree
 #   -- in real time        instead of as fast as the machine can: for races against others
@@ -13,7 +14,8 @@ trap 'kill $(jobs -p) 2>/dev/null || true; wait; rm -rf "$folder"' EXIT
 
 wish() { sed -n "s/^-- $2 //p" "$1"; }
 
-"$programs/server/practice_server" --port 0 --data "$folder/accounts" >"$folder/server.log" 2>&1 &
+# shellcheck disable=SC2046
+"$programs/server/practice_server" --port 0 --data "$folder/accounts" $(wish "$walk" server) >"$folder/server.log" 2>&1 &
 server=$!
 until port=$(sed -n 's/^The login directory answers on .*:\([0-9]*\)$/\1/p' "$folder/server.log") && [ -n "$port" ]; do
     kill -0 $server

@@ -9,6 +9,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <set>
 #include <sstream>
 
 #include "engine/assets/Bundle.h"
@@ -111,6 +112,23 @@ void DropNested(Bundles& bundles) {
     }
 }
 
+/// A view's script is loaded only when Main.lua lists it, and a name there without a script ends the start.
+void CheckViewScripts(const Bundles& bundles) {
+    const auto& scripts = bundles.at("lua/lua_game");
+    std::set<std::string> listed;
+    std::istringstream lines(scripts.at("Main.lua"));
+    for (std::string line; std::getline(lines, line);)
+        if (line.starts_with("    \"") && line.ends_with("\",")) listed.insert(line.substr(5, line.size() - 7));
+    for (const std::string& name : listed)
+        if (!scripts.contains(name + ".lua")) Complain("error: Main.lua lists " + name + ", which has no script");
+    for (auto& [bundle, files] : bundles)
+        for (auto& [file, bytes] : files) {
+            std::string name = file.substr(0, file.find('.'));
+            if (bundle.starts_with("ui/") && scripts.contains(name + ".lua") && !listed.contains(name))
+                Complain("error: " + name + ".lua belongs to a view, and Main.lua doesn't list it");
+        }
+}
+
 /// What the last run left: a digest for each bundle that is written and in order.
 using Digests = std::map<std::string, std::string>;
 constexpr const char *sourcesKey = ":sources", *namesKey = ":names";
@@ -190,7 +208,9 @@ void Pack(const fs::path& source, const fs::path& target) {
     if (old[sourcesKey] == digests[sourcesKey]) return;
 
     Bundles bundles = PackAll(source, sources, Kept(source, target / "kept"));
-    for (const std::string& problem : FindDanglingReferences()) Complain("error: " + problem);
+    auto isBundle = [&](const std::string& name) { return bundles.contains(name); };
+    for (const std::string& problem : FindDanglingReferences(isBundle)) Complain("error: " + problem);
+    CheckViewScripts(bundles);
     DropNested(bundles);
     DeleteStale(target, bundles);
     std::vector<std::string> toCheck = WriteChanged(target, bundles, old, digests);

@@ -92,6 +92,7 @@ struct Reference {
 };
 const Reference references[] = {
     {"bankCommodityData", "rootID", "propItemData"},
+    {"bankCommodityData", "sellTypeID", "comboConditionData"},
     {"bankShelfData", "commodityList", "bankCommodityData"},
     {"carDynamicData", "id", "carData"},
     {"carPaintDefaultData", "id", "carData"},
@@ -107,6 +108,7 @@ const Reference references[] = {
     {"chapterPVEData", "chapterLootIdLV3", "lootData"},
     {"dailyLoginData", "itemid", "propItemData"},
     {"dealerCommodityData", "rootID", "propItemData"},
+    {"dealerCommodityData", "sellType", "comboConditionData"},
     {"dealerShelfData", "commodityPool", "dealerCommodityData"},
     {"guideData", "hintID", "stringGuideData"},
     {"lootData", "LootGlobalPool", "propItemData"},
@@ -189,8 +191,25 @@ std::vector<PackedFile> ConvertTable(const SourceFile& source) {
     return {{source.bundle, name + ".table", PackTable(table.rows)}};
 }
 
-std::vector<std::string> FindDanglingReferences() {
+std::vector<std::string> FindDanglingReferences(const std::function<bool(const std::string& bundle)>& isBundle) {
     std::vector<std::string> problems;
+    auto wantBundle = [&](const char* name, const char* column, const std::string& folder) {
+        Table& table = tables[name];
+        for (size_t i = 0; i < table.rows.size(); ++i) {
+            std::string bundle = folder + ToLower(table.rows[i]->Field<std::string>(*ColumnOf(*table.rows[i], column)));
+            if (!isBundle(bundle))
+                problems.push_back(Format("{0}, line {1}: there is no bundle {2}", table.path, table.lines[i], bundle));
+        }
+    };
+    wantBundle("AutodromeMapData", "scenename", "scenes/");
+    wantBundle("carData", "carPrefab", "car/");
+    for (const char* figures : {"carDynamicData", "carVFXData", "carPaintDefaultData"}) {
+        Table& cars = tables["carData"];
+        for (size_t i = 0; i < cars.rows.size(); ++i)
+            if (int id = cars.rows[i]->IntAt(0); !tables[figures].ids.contains(id))
+                problems.push_back(Format("{0}, line {1}: the car {2} wants a row in {3}, too", cars.path,
+                                          cars.lines[i], id, figures));
+    }
     for (const Reference& reference : references) {
         Table& table = tables[reference.table];
         for (size_t i = 0; i < table.rows.size(); ++i)

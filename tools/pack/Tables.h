@@ -5,10 +5,13 @@
 //     ]
 #pragma once
 
+#include <functional>
+
 #include "tools/pack/Converter.h"
 
 /// Throws for anything that isn't a row of that table, naming the line.
 std::vector<PackedFile> ConvertTable(const SourceFile& source);
 
-/// Rows that name rows which don't exist, over all tables converted so far: one text with file and line for each.
-std::vector<std::string> FindDanglingReferences();
+/// Over all tables converted so far, one text with file and line for each: rows that name rows which don't exist, tracks
+/// without their scene, cars without their figures or their model.
+std::vector<std::string> FindDanglingReferences(const std::function<bool(const std::string& bundle)>& isBundle);

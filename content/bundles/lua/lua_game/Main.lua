@@ -4,14 +4,17 @@
 -- "GaragePanel.OnEnable" and the like by name.
 local views = {
     "AccessChannels",
+    "BankPanel",
     "ChapterPanel",
     "CreatePlayerPanel",
+    "DealerPanel",
     "GameResult",
     "GaragePanel",
     "InformationMainPanel",
     "MainHallPanel",
     "MainTopPanel",
     "MatchPanel",
+    "PierPanel",
     "RaceRoomPanel",
     "RaceSelectionPanel",
     "RecordFilePanel",
@@ -25,6 +28,7 @@ local always = {
     "Campaign",
     "GhostTrain",
     "Menu",
+    "Shop",
 }
 
 function Main()

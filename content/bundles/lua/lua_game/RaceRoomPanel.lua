@@ -86,6 +86,12 @@ local function ShowCar()
     UIManager.SetUIText(Find("Ways/Car/Name"), car.carName)
 end
 
+local function StartGhostRace(map)
+    LuaGameInterface.GhostTrainMapID = map.id
+    RaceMode.instance.CurRaceType = RaceType.eGhostTrainRace
+    LoadingSceneMode.LoadScene(map.scenename)
+end
+
 local function ChangeCar()
     PVPHallRoomMate.instance.RoomCarGo = PVPHallRoomMate.CarMode.roomSelect
     Menu.Open("SelectCarPanel")
@@ -104,6 +110,7 @@ function RaceRoomPanel.Awake(view)
     behaviour:AddClick(Find("Ways/Btn_Create"), CreateRoom)
     behaviour:AddClick(Find("Ways/Btn_Match"), function() Menu.Open("MatchPanel") end)
     behaviour:AddClick(Find("Ways/Car/Btn_Car"), ChangeCar)
+    behaviour:AddClick(Find("Ways/Btn_Ghost"), function() SelectMapPanel.Ask("race_start", StartGhostRace) end)
     Find("Ways/Btn_Ghost"):SetActive(false)  -- until there are ghosts
     local texts = {
         ["Rooms/Title"] = "room_list", ["Rooms/Search/Placeholder"] = "room_number", ["Rooms/Hint"] = "room_hint",

@@ -22,7 +22,7 @@ local function Photograph(car, place)
     camera.transform.localPosition = Vector3(-20.5, 6.5, 25)
     camera.transform.localEulerAngles = Vector3(10.4, 140.6, 0)
     car:SetActive(true)
-    local picture = UIManager.instance:RenderGameObject(car, "room_car_" .. place, 560, 280, camera, GameConfig.LayerDeadCollider)
+    local picture = UIManager.instance:RenderGameObject(car, "room_car_" .. place, 1120, 560, camera, GameConfig.LayerDeadCollider)
     UIManager.SetUIImage(Find("Places/Place" .. place + 1 .. "/Car"), picture)
 end
 
@@ -81,6 +81,7 @@ local function ShowStart()
 end
 
 local function Refresh()
+    for _, part in ipairs({ "Places", "Race" }) do Find(part):SetActive(IsInRoom()) end
     if not IsInRoom() then return end
     isGiving = isGiving and IsOwner() and Mate():GetMemberCount() > 1
     for place = 0, 5 do ShowPlace(Find("Places/Place" .. place + 1), Mate():GetMember_Index(place)) end
@@ -157,9 +158,11 @@ local changes = {
 function RoomPlayerPanel.OnEnable()
     isGiving = false
     for _, id in ipairs(changes) do LuaManager.RegisterLuaFunc(id, Refresh) end
-    if IsInRoom() then return Refresh() end
+    Refresh()
     -- The game opens this view after every race against others. It still hides the panels below then.
-    RoomPlayerPanel.view:GetComponent(LuaBehaviour):LuaInvoke(Menu.Back, 0.1)
+    RoomPlayerPanel.view:GetComponent(LuaBehaviour):LuaInvoke(function()
+        if not IsInRoom() and UIManager.instance:GetCurPanelName() == "RoomPlayerPanel" then Menu.Back() end
+    end, 0.1)
 end
 
 function RoomPlayerPanel.OnDisable()

@@ -13,6 +13,11 @@ function SelectMapPanel.Ask(text, chosen, forRoom)
     Menu.Open("SelectMapPanel")
 end
 
+local function Chosen()
+    local maps = PVPCreatMapManager.instance
+    return maps:GetAutodromeInfo(maps.CurrentAutodrome) or maps:GetAutodromeInfo(1)
+end
+
 local function Choose(map)
     PVPCreatMapManager.instance.CurrentAutodrome = map.id
     for id, card in pairs(cards) do UIManager.FindChild(card, "Chosen"):SetActive(id == map.id) end
@@ -43,15 +48,14 @@ function SelectMapPanel.Awake(view)
     UIManager.SetUIText(Find("Race/Key/Label"), Menu.Text("room_key"))
     UIManager.SetUIText(Find("Race/Key/Field/Placeholder"), Menu.Text("room_key_none"))
     view:GetComponent(LuaBehaviour):AddClick(Find("Race/Btn_OK"), function()
-        local map = PVPCreatMapManager.instance:GetAutodromeInfo(PVPCreatMapManager.instance.CurrentAutodrome)
-        onChosen(map, Find("Race/Key/Field"):GetComponent(InputField).text)
+        onChosen(Chosen(), Find("Race/Key/Field"):GetComponent(InputField).text)
     end)
 end
 
 function SelectMapPanel.OnEnable()
     Find("Race/Key"):SetActive(isForRoom)
     UIManager.SetUIText(Find("Race/Btn_OK/Text"), Menu.Text(action))
-    Choose(PVPCreatMapManager.instance:GetAutodromeInfo(PVPCreatMapManager.instance.CurrentAutodrome))
+    Choose(Chosen())
 end
 
 return SelectMapPanel

@@ -1,0 +1,87 @@
+// Nobody gets anything in the shops that he can't pay or that isn't there.
+#include <gtest/gtest.h>
+
+#include <numeric>
+
+#include "server/PracticeServer.h"
+#include "server/answers/Answers.h"
+
+namespace {
+
+struct ShopAnswers : testing::Test {
+    ShopAnswers() {
+        who->player = std::make_shared<Player>();
+        who->player->money = 100'000, who->player->tickets = 1000;
+        server.Do([this] { TellShops(*who); });
+    }
+    /// What it cost, in coins and tickets.
+    std::pair<int, int> Ask(const std::string& call) {
+        auto before = *who->player;
+        server.Do([&] { server.Call(*who, call); });
+        return {int(before.money) - int(who->player->money), int(before.tickets) - int(who->player->tickets)};
+    }
+    size_t Things() const {
+        auto& owned = who->player->items.owned;
+        return std::accumulate(owned.begin(), owned.end(), size_t(0),
+                               [](size_t sum, auto& entry) { return sum + entry.second.count; });
+    }
+
+    PracticeServer server{{.contentFolder = "content"}};
+    std::shared_ptr<Session> who = std::make_shared<Session>(server);
+};
+using Cost = std::pair<int, int>;
+
+}  // namespace
+
+TEST_F(ShopAnswers, SellACarOnce) {
+    EXPECT_EQ(Ask("RequestDealerBuy&1=2&2=201&3=1"), Cost(6000, 0));
+    EXPECT_TRUE(who->player->CarOfType(10003));
+    EXPECT_EQ(Ask("RequestDealerBuy&1=2&2=201&3=1"), Cost(0, 0));
+}
+
+TEST_F(ShopAnswers, GiveNothingWithoutAReason) {
+    who->player->money = 300;
+    for (const char* call : {
+             "RequestDealerBuy&1=2&2=201&3=1",           // too dear
+             "RequestDealerBuy&1=3&2=301&3=50",          // fifty of them are
+             "RequestDealerBuy&1=3&2=301&3=4294967295",  // so that the price turns over
+             "RequestDealerBuy&1=3&2=301&3=0",
+             "RequestDealerBuy&1=3&2=401&3=1",   // lies on another shelf
+             "RequestDealerBuy&1=5&2=501&3=1",   // not for beginners
+             "RequestDealerBuy&1=1&2=99&3=1",    // nothing lies there
+             "RequestDealerBuy&1=77&2=301&3=1",  // no such shelf
+             "RequestDealerBuy",
+             "RequestDealerRefresh&1=2",  // always sells the same
+             "RequestPierDraw&1=1&2=3&3=1", "RequestPierDraw&1=1&2=1&3=11", "RequestBankBuy&1=1&2=201&3=1",
+             "RequestBankBuy&1=3&2=301&3=2",  // one for everybody
+         })
+        EXPECT_EQ(Ask(call), Cost(0, 0)) << call;
+    EXPECT_EQ(Things(), 0u);
+    EXPECT_TRUE(who->player->cars.owned.empty());
+}
+
+TEST_F(ShopAnswers, RefreshAShelfAsOftenAsAllowed) {
+    ShelfRecord& shelf = who->player->shops.dealer[1];
+    ASSERT_EQ(shelf.goods.size(), 8u);
+    EXPECT_GT(Ask("RequestDealerBuy&1=1&2=3&3=1").first, 0);
+    EXPECT_EQ(shelf.bought.at(3), 1u);
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(Ask("RequestDealerRefresh&1=1"), Cost(100, 0));
+    EXPECT_TRUE(shelf.bought.empty());
+    EXPECT_EQ(Ask("RequestDealerRefresh&1=1"), Cost(0, 0));
+}
+
+TEST_F(ShopAnswers, DrawTheBestPrizeInTheEnd) {
+    for (int i = 0; i < 4 && !who->player->CarOfType(10003); ++i) {
+        who->player->shops.pier[3].opened = 0;  // of another day
+        EXPECT_EQ(Ask("RequestPierDraw&1=2&2=3&3=10").second, 400);
+        who->player->tickets = 1000;
+    }
+    EXPECT_TRUE(who->player->CarOfType(10003));
+    EXPECT_GT(Things(), 0u);
+}
+
+TEST_F(ShopAnswers, GiveWelfareOnce) {
+    EXPECT_EQ(Ask("RequestBankBuy&1=3&2=301&3=1"), Cost(-1000, 0));
+    EXPECT_EQ(Ask("RequestBankBuy&1=3&2=301&3=1"), Cost(0, 0));
+    EXPECT_EQ(Ask("RequestBankBuy&1=1&2=102&3=2"), Cost(1320, -120));
+}

@@ -1,0 +1,37 @@
+-- server --money 8000
+-- after shops
+-- The next start still knows what was bought; another account has bought nothing yet.
+local function Look()
+    Press("MainHallPanel/Btn_Shop", 30)
+    Press("DealerPanel/ShopTabs/Tab_Bank")
+    Press("BankPanel/Shelves/Tabs/Shelf3")
+    Wait(0.5)
+end
+
+Press("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)
+WaitFor("MainHallPanel", 30)
+assert(Read("MainTopPanel/Money/Text") == "2850")
+assert(GarageSystem.instance:JudgeIsHaveByCarType(10003))
+Look()
+WaitFor("BankPanel/Shelves/Row/Goods1/Locked")
+Press("BankPanel/ShopTabs/Tab_Pier")
+WaitFor("PierPanel/Shelves/Records/List/Viewport/Content/Record1")
+
+Press("MainTopPanel/Btn_Setting")
+Press("SettingPanel/Panel/Tabs/Tab4")
+Press("SettingPanel/Panel/OtherBG/Btn_BackToLogin")
+WaitFor("PanelLogin/PanelHasNotLoggedIn", 20)
+Press("PanelLogin/PanelHasNotLoggedIn/ButtonOpenRegister")
+Type("PanelLogin/PanelRegist/InputBoxAccount/InputFieldAccount", "grace")
+Type("PanelLogin/PanelRegist/InputBoxPassword/InputFieldPassword", "secret1")
+Press("PanelLogin/PanelRegist/ButtonRegist")
+WaitFor("CreatePlayerPanel", 20)
+Press("CreatePlayerPanel/Window/Btn_Dice")
+Press("CreatePlayerPanel/Window/Btn_Create")
+WaitFor("MainHallPanel", 30)
+assert(not GarageSystem.instance:JudgeIsHaveByCarType(10003))
+Look()
+WaitFor("BankPanel/Shelves/Row/Goods1")
+assert(not Walk.IsShown("BankPanel/Shelves/Row/Goods1/Locked"))
+Press("BankPanel/ShopTabs/Tab_Pier")
+WaitFor("PierPanel/Shelves/Records/List/None")
