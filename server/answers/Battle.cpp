@@ -307,7 +307,9 @@ void Arrive(Battle& battle, Racer& racer, uint32_t time) {
     message.set_pdbid(racer.id);
     message.set_ranking(uint32_t(++battle.arrived));
     battle.Send(MSG_BATTLEPERSON_BATTLERUNOVER_RES, message);
-    if (battle.arrived == int(battle.racers.size())) return End(battle);
+    bool isRoadEmpty = std::all_of(battle.racers.begin(), battle.racers.end(),
+                                   [](auto& other) { return other.time != 0 || (!other.isRobot && !other.who); });
+    if (isRoadEmpty) return End(battle);
     if (battle.arrived > 1) return;
     battle.Send(MSG_BATTLEFIELD_PLAYINGOVERCOUNTDOWN_RES,
                 After<MsgBattleField_PlayingOverCountDown_Res>(timeAfterWinner / 1000));
