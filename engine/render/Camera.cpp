@@ -23,6 +23,7 @@ void Camera::Describe(ClassDescription<Camera>& about) {
     about.Field("fieldOfView", &Camera::fieldOfView);
     about.Field("nearPlane", &Camera::nearPlane);
     about.Field("farPlane", &Camera::farPlane);
+    about.Field("lensShift", &Camera::lensShift);
     about.Field("isOrthographic", &Camera::isOrthographic);
     about.Field("orthographicSize", &Camera::orthographicSize);
     about.Field("depth", &Camera::depth);
@@ -64,9 +65,12 @@ Matrix4 Camera::WorldToCamera() const {
 Matrix4 Camera::Projection() const {
     if (hasProjection) return projection;
     float width = orthographicSize * Aspect();
-    return isOrthographic
-               ? Matrix4::Orthographic(-width, width, -orthographicSize, orthographicSize, nearPlane, farPlane)
-               : Matrix4::Perspective(fieldOfView, Aspect(), nearPlane, farPlane);
+    if (isOrthographic)
+        return Matrix4::Orthographic(-width, width, -orthographicSize, orthographicSize, nearPlane, farPlane);
+    Matrix4 shape = Matrix4::Perspective(fieldOfView, Aspect(), nearPlane, farPlane);
+    shape.At(0, 2) -= lensShift.x * 2;
+    shape.At(1, 2) -= lensShift.y * 2;
+    return shape;
 }
 
 Vector3 Camera::WorldToViewport(Vector3 point) const {
@@ -116,7 +120,8 @@ void Camera::SetReplacementShader(std::shared_ptr<Shader> shader, std::string ta
 }
 
 void Camera::CopyFrom(const Camera& other) {
-    fieldOfView = other.fieldOfView, nearPlane = other.nearPlane, farPlane = other.farPlane;
+    fieldOfView = other.fieldOfView, lensShift = other.lensShift, nearPlane = other.nearPlane,
+    farPlane = other.farPlane;
     isOrthographic = other.isOrthographic, orthographicSize = other.orthographicSize;
     depth = other.depth, clearMode = other.clearMode, backgroundColor = other.backgroundColor;
     cullingMask = other.cullingMask, targetTexture = other.targetTexture, viewport = other.viewport;

@@ -30,6 +30,7 @@ public:
 
     float fieldOfView = 60;  ///< degrees from bottom to top
     float nearPlane = 0.3f, farPlane = 1000;
+    Vector2 lensShift;  ///< what it looks at appears so much beside the picture's middle, in shares of its size
     bool isOrthographic = false;
     float orthographicSize = 5;  ///< half the height
     float depth = 0;

@@ -13,6 +13,7 @@ class RenderTexture;
 /// Photos of cars for the garage's lists.
 class ShotPhoto {
 public:
+    static void AddTexture() {}  ///< looks for the photos of all cars
     static Ref<Camera> GetShotCamera() { return nullptr; }
     static void UploadPNG(const std::shared_ptr<RenderTexture>& /*picture*/, int /*carType*/) {
     }  ///< keeps and saves it

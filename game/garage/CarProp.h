@@ -28,7 +28,9 @@ enum Enum_CarPaint_Prop {
     CARPAINT_PROP_MAX_ID,
 };
 
+/// What the garage tells of a car beyond its four figures. Steering in degrees and degrees per s, speeds in km/h.
 struct CarPropSecndLevelPerformData {
+    static void Describe(ClassDescription<CarPropSecndLevelPerformData>& about);
     float speedMax = 0, possibleSpeedMax = 0, boostPercent = 0;
     float normalSteer = 0, normalSteerAngle = 0, driftSteer = 0, driftSteerAngle = 0;
     std::vector<Vector2> vToAList;  ///< km/h, km/h per s

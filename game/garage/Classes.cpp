@@ -2,10 +2,13 @@
 #include "game/core/GameClasses.h"
 #include "game/garage/CarRefitModule.h"
 #include "game/garage/GarageMode.h"
+#include "game/garage/GaragePaintView.h"
 #include "game/garage/GarageSystem.h"
+#include "game/garage/GarageView.h"
 #include "game/garage/PropStorageModule.h"
 #include "game/garage/RoleAniCtrl.h"
 #include "game/garage/RoleManager.h"
+#include "game/garage/SplineMaths.h"
 
 void RegisterGarageClasses() {
     RegisterEnum<PropItemExpiryType>("PropItemExpiryType", {
@@ -41,7 +44,11 @@ void RegisterGarageClasses() {
     RegisterClass<RoleAniCtrl>("RoleAniCtrl");
     RegisterClass<RoleInfoTopView>("RoleInfoTopView");
     RegisterClass<RoleManager>("RoleManager");
+    RegisterClass<CarPropSecndLevelPerformData>("CarPropSecndLevelPerformData");
     RegisterClass<CarProp>("CarProp");
     RegisterClass<GarageSystem>("GarageSystem");
     RegisterClass<GarageMode>("GarageMode");
+    RegisterClass<GarageView>("GarageView");
+    RegisterClass<GaragePaintView>("GaragePaintView");
+    RegisterClass<SplineMaths>("SplineMaths");
 }

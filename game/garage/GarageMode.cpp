@@ -1,12 +1,23 @@
 #include "game/garage/GarageMode.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
+#include "engine/input/Input.h"
+#include "game/core/GameConfig.h"
+#include "game/core/GameLog.h"
 #include "game/core/ProfileCollector.h"
 #include "game/core/SceneHost.h"
 #include "game/garage/GarageSystem.h"
+#include "game/handlers/PlayerInfo.h"
+#include "game/login/LoadingMode.h"
+#include "game/login/Vexholm_SDK_Entry.h"
+#include "game/net/NetMsgService.h"
 #include "game/race/RaceMode.h"
+#include "game/render/EffectSettingModule.h"
 #include "game/shop/ChapterManager.h"
+#include "game/tutorial/NoobGuideModule.h"
+#include "game/tutorial/UIGuideModule.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/UIManager.h"
 
@@ -25,15 +36,30 @@ void GarageMode::Describe(ClassDescription<GarageMode>& about) {
     about.Operation("ShowGarageUI", &GarageMode::ShowGarageUI);
 }
 
+void GarageMode::Run(Routine step) { visit.push_back(SceneHost::Instance()->StartRoutine(std::move(step))); }
+
 void GarageMode::Enter() {
     Log::Info("GarageMode enter!");
-    setUp = SceneHost::Instance()->StartRoutine(InitializeGarage());
+    Run(InitializeGarage());
+    if (GameConfig::Instance()->UseNetWork) NetMsgService::RequestPING();
+    GaragePostFXEffect::SetGaragePostFXEnable(EffectSettingModule::CurrentPictureConfiguration() ==
+                                              HighMiddleLowPlace::eHighPlace);
 }
 
 Routine GarageMode::InitializeGarage() {
     co_await GarageSystem::instance()->Initialize();
+    if (GameConfig::Instance()->UseNetWork) {
+        Log::Info("【等待服务器下发新手引导标识】");
+        while (!NoobGuideModule::instance()->WaitForSeverChangeSign) co_await NextFrame();
+        Log::Info("【服务器已经下发\"下发新手引导标识\"】");
+        bool isGuided = GameConfig::Instance()->enableUseNoobGuide;
+        if (++LoadingMode::m_enterCount == 1 && (!isGuided || NoobGuideModule::IsFinishNoobGuide())) {
+            UIManager::instance()->ShowUI("PushWindowPanel", "ui/pushwindow", GameLayer::MASK, true);
+            if (isGuided) UIGuideModule::instance()->m_need2WaitPushWnd = true;
+        }
+    }
     ShowGarageUI();
-    ProfileCollector::instance()->WriteLogOnStopLoading(" - 完成车库所有的加载和初始化，进入主界面");
+    if (auto publisher = Vexholm_SDK_Entry::InUse()) publisher->Vexholm_OpenFrame();
 }
 
 void GarageMode::ShowGarageUI() {
@@ -57,19 +83,51 @@ void GarageMode::ShowGarageUI() {
         if (returnsToRoom) views.HideUI("RaceRoomPanel");
     } else {
         Open("MainHallPanel");
+        GameLog::Instance()->SendLogToServer(GameLog::SerialNumber(), EnumUserLog::LoadToMainPanel, GameLog::Time());
     }
     views.HideUI("TaparPanel");
     views.DestroyUI("Loading");
     views.DestroyUI("PVELoading");
+    Run(WaitForNewCarAnim());
+}
+
+Routine GarageMode::WaitForNewCarAnim() {
+    UIManager& views = *UIManager::instance();
+    const GameConfig& config = *GameConfig::Instance();
+    bool isFinished = NoobGuideModule::IsFinishNoobGuide();
+    if (config.UseNetWork && config.enableUseNoobGuide && isFinished) {
+        const PersonClientPart* stored = PlayerInfo::GetPart_Client();
+        int netState = stored ? int(stored->mainprocess) : 0, finalState = config.m_uiGuideFinalStep;
+        Log::Info("【当前主界面引导状态为】" + ToText(netState));
+        if (netState < finalState && !UIGuideModule::instance()->isNotFirstGuide())
+            Run(Wait2PushNSignWndClose(netState, finalState));
+    }
+    if (isFinished && !GarageSystem::carNewGainPropList.empty()) {
+        Log::Info("【完成新手引导，获得新车！】");
+        views.HideUI(views.GetCurPanelName());
+        views.ShowUI("GainCarPanel", "ui/gaincar", GameLayer::PANEL, true);
+        while (!views.GetUI("GainCarPanel")) co_await NextFrame();
+    }
+    ProfileCollector::instance()->WriteLogOnStopLoading(" - 完成车库所有的加载和初始化，进入主界面");
+    if (std::exchange(IsEnterFromLoginState, false)) NetMsgService::SendLogToServer(20, "登录成功,进入车库主界面");
+}
+
+Routine GarageMode::Wait2PushNSignWndClose(int netState, int finalState) {
+    UIGuideModule& guide = *UIGuideModule::instance();
+    while (netState != 0 && (guide.m_need2WaitPushWnd || guide.need2WaitSignWnd)) co_await NextFrame();
+    guide.AddGuide(netState + 1, finalState);
+    guide.StartGuide();
 }
 
 void GarageMode::Update() {
+    if (m_isMainTopPanelShowed && Input::WentDown(Key::F2)) Open("Garage");  // for developers
     if (m_isMainTopPanelShowed) LuaManager::instance()->CallFunction("MainTopPanel.C_UpdateDelay");
     else m_isMainTopPanelShowed = bool(UIManager::instance()->GetUI("MainTopPanel"));
 }
 
 void GarageMode::Exist() {
-    setUp.Stop();
+    for (RoutineHandle& step : visit) step.Stop();
+    visit.clear();
     for (const char* view :
          {"MainTopPanel", "MainHallPanel", "ChapterPanel", "GaragePanel", "SelectCarPanel", "ViewCarPanel",
           "InformationMainPanel", "RaceSelectionPanel", "RaceRoomPanel", "SelectMapPanel", "RoomPlayerPanel",

@@ -1,6 +1,8 @@
 // The mode of the garage's scene: shows the player's car and opens the views from which everything else starts.
 #pragma once
 
+#include <vector>
+
 #include "game/core/Game.h"
 #include "game/core/GameMode.h"
 #include "game/core/Singleton.h"
@@ -12,12 +14,17 @@ public:
     void Enter() override;
     void Update() override;
     void Exist() override;
-    void ShowGarageUI();
-    bool IsEnterFromLoginState = false;  ///< the first visit since the login
+
+    // the steps of a visit; all of them end with it
+    Routine InitializeGarage();
+    void ShowGarageUI();                                           ///< the views, by where the player comes from
+    Routine WaitForNewCarAnim();                                   ///< then the guide and new cars
+    Routine Wait2PushNSignWndClose(int netState, int finalState);  ///< the guide waits until these windows are closed
+    bool IsEnterFromLoginState = false;                            ///< the first visit since the login
 
 private:
-    Routine InitializeGarage();
+    void Run(Routine step);
 
-    RoutineHandle setUp;
+    std::vector<RoutineHandle> visit;
     bool m_isMainTopPanelShowed = false;
 };

@@ -2,14 +2,13 @@
 
 #include <algorithm>
 
-#include "engine/base/Text.h"
-#include "engine/classes/Describe.h"
-#include "engine/render/ScreenEffects.h"
-#include "engine/scene/SceneObject.h"
 #include "game/core/GameConfig.h"
 #include "game/core/TimeManager.h"
+#include "game/handlers/Requests.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
+#include "messages/garage.pb.h"
+#include "messages/ids.pb.h"
 
 std::string CarProp::GetCarPrefab() const { return carData ? carData->m_carPrefab : ""; }
 
@@ -27,49 +26,10 @@ bool CarProp::IsOutTime() const {
            int64_t(TimeManager::ConvertUtcDateTimeSecond(DateTime::UtcNow())) >= int64_t(endTime);
 }
 
-void CarProp::Describe(ClassDescription<CarProp>& about) {
-    about.ForScripts();
-    about.State("idCar", &CarProp::idCar);
-    about.State("carType", &CarProp::carType);
-    about.State("IsUsed", &CarProp::isUsed);
-    about.State("carState", &CarProp::carState);
-    about.State("locked", &CarProp::locked);
-    about.State("isRefit", &CarProp::isRefit);
-    about.State("expiryType", &CarProp::expiryType);
-    about.State("expiryTime", &CarProp::expiryTime);
-    about.State("endTime", &CarProp::endTime);
-    about.Property("isOutTime", &CarProp::IsOutTime);
-    about.Operation("GetCarPrefab", &CarProp::GetCarPrefab);
-    about.Operation("GetDataOrigin", &CarProp::GetDataOrigin);
-    about.Operation("GetDataRefit", &CarProp::GetDataRefit);
-}
-
-void GarageSystem::Describe(ClassDescription<GarageSystem>& about) {
-    about.ForScripts();
-    about.StaticProperty("instance", [] { return instance(); });
-    about.Operation("InitCarList", &GarageSystem::InitCarList);
-    about.Operation("ClearGarageData", &GarageSystem::ClearGarageData);
-    about.State("NeedShowSignUI", &GarageSystem::NeedShowSignUI);
-    about.StaticOperation("GetCarPropByType", &GarageSystem::GetCarPropByType);
-    about.StaticOperation("GetCarProp", &GarageSystem::GetCarProp);
-    about.Operation("GetCarIDByCarType", &GarageSystem::GetCarIDByCarType);
-    about.StaticOperation("GetCarTypeByCarID", &GarageSystem::GetCarTypeByCarID);
-    about.Operation("JudgeIsHaveByCarType", &GarageSystem::JudgeIsHaveByCarType);
-    about.StaticOperation("SetDrivingCar", &GarageSystem::SetDrivingCar);
-    about.Operation("GetAllCanUseCarPropList", [](GarageSystem& garage) { return garage.GetAllCanUseCarPropList(); });
-    about.Operation("GetSinglePart", &GarageSystem::GetSinglePart);
-    about.StaticVariable("CarType", &GarageSystem::CarType);
-    about.StaticVariable("CurShowCarIndex", &GarageSystem::CurShowCarIndex);
-    about.StaticProperty("CarGarageType", &GarageSystem::CarGarageType);
-    about.StaticProperty("CurCar", &GarageSystem::CurCar);
-    about.Operation("ShowNextCar", &GarageSystem::ShowNextCar);
-    about.Operation("ShowLastCar", &GarageSystem::ShowLastCar);
-    about.Operation("ShowCar", &GarageSystem::ShowCar);
-    about.Operation("ShowGarageSelectCar", &GarageSystem::ShowGarageSelectCar);
-    about.StaticOperation("ShowGainCarFinished", &GarageSystem::ShowGainCarFinished);
-    about.Operation("IsCurCarLoading", &GarageSystem::IsCurCarLoading);
-    about.StaticOperation("GetCarTypeByShowIndex", &GarageSystem::GetCarTypeByShowIndex);
-}
+namespace {
+/// Without a server everything can be driven.
+bool IsOffline() { return GameConfig::Instance() && !GameConfig::Instance()->UseNetWork; }
+}  // namespace
 
 // --- the lists ------------------------------------------------------------------------------------------------------
 
@@ -80,14 +40,27 @@ void GarageSystem::InitCarList() {
         car->carType = id;
         car->carData = &row;
         carAllPropList.push_back(car);
-        if (row.m_isUsable) carCanUsePropList.push_back(car);  // the others are those of rivals
+        if (IsOffline() || row.m_isUsable) carCanUsePropList.push_back(car);  // those of rivals have no level and go
     }
 }
 
 void GarageSystem::ClearGarageData() {
     carCanUsePropList.clear();
     carNewGainPropList.clear();
+    carUnLockPropList.clear();
+    unLockInfo.Clear();
+    unLockInfo_multiple.Clear();
+    hasCarList = false;
     InitCarList();
+}
+
+void GarageSystem::GenerateCarList() {
+    carUnLockPropList.clear();
+    carCanUsePropList.clear();
+    for (auto& car : carAllPropList) {
+        if (!car->locked) carUnLockPropList.push_back(car);
+        if (IsOffline() || car->carData->m_isUsable) carCanUsePropList.push_back(car);
+    }
 }
 
 const GarageSystem::Cars& GarageSystem::SortCarPropList() {
@@ -192,20 +165,6 @@ void GarageSystem::UpdateCarPropTime(CarProp& carProp) {
     carProp.endTime = EndOfExpiry(carProp.expiryType, carProp.expiryTime);
 }
 
-int GarageSystem::GetSinglePart(int index) const {
-    auto car = GameConfig::Instance()->UseNetWork ? GetCarProp(CarID) : nullptr;
-    const uint32_t* value = car ? car->paintInfoProp.Find(index) : nullptr;
-    return value ? int(*value) : 0;
-}
-
-uint32_t GarageSystem::GetCarPaintValue(int carType, int part) const {
-    auto car = GetCarPropByType(carType);
-    const uint32_t* value = car ? car->paintInfoProp.Find(part) : nullptr;
-    return value ? *value : 0;
-}
-
-void GarageSystem::SetDepthFieldEnable(bool isOn) {
-    depthFieldEnable = isOn;
-    Ref<SceneObject> camera = SceneObject::Find("Main Camera");
-    if (Ref<DepthOfField> effect = camera ? camera->GetComponent<DepthOfField>() : nullptr) effect->SetEnabled(isOn);
+void GarageSystem::CarListBaseShowReq() {
+    SendRequest(ClientMessage::MSG_ACTION_CARLIST_BASESHOW_REQ, ClientMessage::MsgAction_CarListBaseShow_Req());
 }

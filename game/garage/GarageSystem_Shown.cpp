@@ -1,78 +1,172 @@
 // The car on show in the garage, and its two neighbours in the list, loaded and hidden.
 #include "engine/assets/Assets.h"
+#include "engine/render/Camera.h"
+#include "engine/render/ScreenEffects.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/scene/Scenes.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/UiEvents.h"
 #include "game/appearance/CarEmissionManager.h"
+#include "game/appearance/ShotPhoto.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
 #include "game/core/SceneHost.h"
 #include "game/garage/GarageSystem.h"
 #include "game/garage/RoleManager.h"
+#include "game/handlers/ModuleCommon.h"
+#include "game/handlers/ModuleGarage.h"
+#include "game/render/CameraRotate.h"
+#include "game/render/EffectSettingModule.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/UIManager.h"
 
 namespace {
+
 void ShowLoadingEffect(bool isShown) {
     LuaManager::CallMethod("GaragePanel", isShown ? "OpenFX_loading" : "CloseFX_loading");
 }
 int Count() { return int(GarageSystem::carCanUsePropList.size()); }
+bool IsOnline() { return GameConfig::Instance()->UseNetWork; }
+
+/// -1 when it can't be used.
+int IndexOf(int carType) {
+    for (int i = 0; i < Count(); ++i)
+        if (GarageSystem::carCanUsePropList[i]->carType == carType) return i;
+    return -1;
+}
+
+void AimCamera(SceneObject& car) {
+    Ref<SceneObject> camera = SceneObject::Find("Main Camera");
+    if (Ref<Camera> view = camera ? camera->GetComponent<Camera>() : nullptr) view->depth = 0;
+    Ref<CameraRotate> control = camera ? camera->GetComponent<CameraRotate>() : nullptr;
+    if (!control) return;
+    control->targetObject = control->carObj = &car.Place();
+    control->minDistance = 5, control->maxDistance = 6;
+    control->yMinLimit = 0;
+    control->Init(false);
+}
+
 }  // namespace
 
-// --- set-up ---------------------------------------------------------------------------------------------------------
+// --- a visit --------------------------------------------------------------------------------------------------------
 
 Routine GarageSystem::Initialize() {
-    while (GameConfig::Instance()->UseNetWork && CarType == 0)
-        co_await NextFrame();  // the server sends the list of cars
-    if (GameConfig::Instance()->UseNetWork)
+    carsLoading = {};  // of a visit that was broken off
+    Ref<SceneObject> camera = SceneObject::Find("Main Camera");
+    if (Ref<DepthOfField> focus = camera ? camera->GetComponent<DepthOfField>() : nullptr)
+        focus->SetEnabled(
+            EffectSettingModule::instance()->GetEffectState(GameInterfaceEffect::eDepthOfFieldDeprecated));
+    if (IsOnline()) {
         SceneHost::Instance()->StartRoutine(RoleManager::instance()->InitGarageRole());
-    else RoleManager::instance()->InitSingleRole();
-    if (CarType == 0 && Count() > 0) CarType = carCanUsePropList.front()->carType;
+        while (CarType == 0 && !hasCarList) co_await NextFrame();
+    } else {
+        RoleManager::instance()->InitSingleRole();
+    }
     CarPropListCopyTocarCanUsePropList();
-    co_await LoadGarageCar(CarType, [this](Ref<SceneObject> car) { OnGarageCarLoaded(car); });
+    if (CarType == 0 && Count() > 0) CarType = carCanUsePropList.front()->carType;
+    co_await LoadGarageCar(CarType, [](Ref<SceneObject> car) { instance()->OnGarageCarLoaded(car); });
+    if (IsOnline()) ShotPhoto::AddTexture();
     CarEmissionManager::instance()->CreateEmissionEffect();
     if (curShowCar) curShowCar->GetComponent<BaseCar>()->EnableEmission(true);
     co_await NextFrame();
+    ResetAllCarsDataPerformance();
 }
 
-Routine GarageSystem::LoadGarageCar(int _carType, BaseCar::LoadCarDoneCallback callBack) {
+Routine GarageSystem::LoadGarageCar(int _carType, Delegate<Ref<SceneObject>> callBack) {
     std::shared_ptr<CarProp> car = GetCarPropByType(_carType);
     if (!car) co_return;
-    CurShowCarIndex = 0;
-    for (int i = Count() - 1; i >= 0; --i)
-        if (carCanUsePropList[i]->carType == _carType) CurShowCarIndex = i;
-    carsLoading[shown] = true;
-    co_await BaseCar::CreateGarageCar(car, std::move(callBack));
-    carsLoading[shown] = false;
-    if (curShowCar) curShowCar->SetActive(true);
+    CurShowCarIndex = std::max(0, IndexOf(_carType));
+    loads[shown] = SceneHost::Instance()->StartRoutine(Load(shown, car, std::move(callBack)));
+    // Its neighbours are on their way then, unless there are too few cars or a model is missing.
     while (instance()->IsCurCarLoading()) co_await NextFrame();
+}
+
+void GarageSystem::ShowHarvestCar() {
+    wayBack.Stop();  // a second press begins anew
+    wayBack = SceneHost::Instance()->StartRoutine(GarageReturnHall());
+}
+
+Routine GarageSystem::GarageReturnHall() {
+    // What the server never confirmed doesn't hold.
+    if (int confirmed = IsOnline() && !CarID.empty() ? GetCarTypeByCarID(CarID) : 0) CarType = confirmed;
+    bool isOther = CarType != CarGarageType();
+    if (isOther) {
+        CurShowCarIndex = std::max(0, IndexOf(CarType));
+        carsLoading[shown] = true;  // nobody steps on from a car that is about to go
+    }
+    Ref<SceneObject> curtain = UIManager::instance()->GetUI("TaparPanel");
+    Ref<Image> image = curtain ? curtain->GetComponent<Image>() : nullptr;
+    if (image) {
+        curtain->SetActive(true);
+        image->SetColor({0, 0, 0, 0});
+        Tweens::Fade(*image, 1, 1);
+        while (image && image->Color().a < 1) co_await NextFrame();
+    }
+    if (isOther) {
+        if (curShowCar) curShowCar->DestroyAtOnce();
+        co_await LoadGarageCar(CarType, [](Ref<SceneObject> car) { instance()->OnGarageCarLoaded(car); });
+    }
+    if (image) Tweens::Fade(*image, 0, 1.5f)->OnComplete(&GarageSystem::OnGarageReturnHall);
+    else OnGarageReturnHall();
+}
+
+void GarageSystem::OnGarageReturnHall() { UIManager::instance()->HideUI("TaparPanel"); }
+
+void GarageSystem::Clear() {
+    wayBack.Stop();
+    for (RoutineHandle& load : loads) load.Stop();  // what they bring would stand in the next scene
+    DropAll();
+    CarEmissionManager::instance()->Clear();
+}
+
+Ref<BaseCar> GarageSystem::ShownEntity() { return curShowCar ? curShowCar->GetComponent<BaseCar>() : nullptr; }
+
+// --- loading --------------------------------------------------------------------------------------------------------
+
+bool GarageSystem::IsCurCarLoading() const { return carsLoading[previous] || carsLoading[shown] || carsLoading[next]; }
+bool GarageSystem::IsCacheCarsLoaded() const { return cacheCars[previous] && cacheCars[shown] && cacheCars[next]; }
+
+Routine GarageSystem::Load(Slot slot, std::shared_ptr<CarProp> car, Delegate<Ref<SceneObject>> done) {
+    int request = ++requests[slot];
+    carsLoading[slot] = true;
+    co_await BaseCar::CreateGarageCar(car, [=](Ref<SceneObject> loaded) {
+        if (request == requests[slot]) done(loaded);
+        else loaded->DestroyAtOnce();
+    });
+    if (request != requests[slot] || !carsLoading[slot]) co_return;
+    carsLoading[slot] = false;     // the model is missing,
+    if (slot == shown) DropAll();  // and nobody shall take another car for it
+}
+
+void GarageSystem::LoadInto(Slot slot, int index) {
+    if (index < 0 || index >= Count()) return;
+    auto take = [slot](Ref<SceneObject> loaded) {
+        slot == shown ? instance()->OnGarageCarLoaded(loaded) : instance()->KeepNeighbour(slot, loaded);
+    };
+    loads[slot] = SceneHost::Instance()->StartRoutine(Load(slot, carCanUsePropList[index], take));
+}
+
+void GarageSystem::OnGarageCarLoaded(Ref<SceneObject> car) {
+    if (curShowCar && curShowCar != car) curShowCar->DestroyAtOnce();
+    carsLoading[shown] = false;
+    if (!IsOnline() || Count() > 2) CacheCars(CurShowCarIndex, car);
+    else cacheCars[shown] = car;
+    car->GetComponent<BaseCar>()->carClickEvent = &GarageSystem::OnCarClick;
+    PutOnShow(car);
 }
 
 void GarageSystem::PutOnShow(const Ref<SceneObject>& car) {
     curShowCar = car;
     car->SetActive(true);
     car->GetComponent<BaseCar>()->EnableEmission(true);
+    AimCamera(*car);
 }
 
-void GarageSystem::OnGarageCarLoaded(Ref<SceneObject> car) {
-    if (curShowCar && curShowCar != car) curShowCar->DestroyAtOnce();
-    carsLoading[shown] = false;
-    if (!GameConfig::Instance()->UseNetWork || Count() > 2) CacheCars(CurShowCarIndex, car);
+void GarageSystem::KeepNeighbour(Slot slot, const Ref<SceneObject>& car) {
+    car->SetActive(false);
     car->GetComponent<BaseCar>()->carClickEvent = &GarageSystem::OnCarClick;
-    PutOnShow(car);
-}
-
-// --- neighbours -----------------------------------------------------------------------------------------------------
-
-int GarageSystem::GetNextUnLockCarIndex(int nIndex) const { return nIndex >= Count() - 1 ? 0 : nIndex + 1; }
-int GarageSystem::GetPreUnLockCarIndex(int nIndex) const { return nIndex <= 0 ? Count() - 1 : nIndex - 1; }
-bool GarageSystem::IsCurCarLoading() const { return carsLoading[previous] || carsLoading[shown] || carsLoading[next]; }
-bool GarageSystem::IsCacheCarsLoaded() const { return cacheCars[previous] && cacheCars[shown] && cacheCars[next]; }
-
-void GarageSystem::Free(Slot slot) {
-    Ref<SceneObject> car = std::exchange(cacheCars[slot], nullptr);
-    if (!car) return;
-    Assets::Unload("car/" + car->GetComponent<BaseCar>()->CarPrefab);
-    car->Destroy();
+    cacheCars[slot] = car;
+    carsLoading[slot] = false;
 }
 
 void GarageSystem::CacheCars(int nIndex, Ref<SceneObject> car) {
@@ -83,26 +177,25 @@ void GarageSystem::CacheCars(int nIndex, Ref<SceneObject> car) {
     LoadInto(next, GetNextUnLockCarIndex(nIndex));
 }
 
-void GarageSystem::LoadInto(Slot slot, int index) {
-    if (index < 0 || index >= Count()) return;
-    carsLoading[slot] = true;
-    auto load = [](std::shared_ptr<CarProp> car, Slot slot) -> Routine {
-        co_await BaseCar::CreateGarageCar(car, [slot](Ref<SceneObject> loaded) {
-            slot == shown ? instance()->OnGarageCarLoaded(loaded) : instance()->KeepNeighbour(slot, loaded);
-        });
-        carsLoading[slot] = false;  // also when the model is missing
-    };
-    loads[slot] = SceneHost::Instance()->StartRoutine(load(carCanUsePropList[index], slot));
+void GarageSystem::Free(Slot slot) {
+    Ref<SceneObject> car = std::exchange(cacheCars[slot], nullptr);
+    if (!car) return;
+    Assets::Unload("car/" + car->GetComponent<BaseCar>()->CarPrefab);
+    car->DestroyAtOnce();
 }
 
-void GarageSystem::KeepNeighbour(Slot slot, const Ref<SceneObject>& car) {
-    car->SetActive(false);
-    car->GetComponent<BaseCar>()->carClickEvent = &GarageSystem::OnCarClick;
-    cacheCars[slot] = car;
-    carsLoading[slot] = false;
+void GarageSystem::DropAll() {
+    for (int& request : requests) ++request;
+    carsLoading = {};
+    if (curShowCar && curShowCar != cacheCars[shown]) curShowCar->DestroyAtOnce();
+    for (Slot slot : {previous, shown, next}) Free(slot);
+    curShowCar = nullptr;
 }
 
 // --- switching ------------------------------------------------------------------------------------------------------
+
+int GarageSystem::GetNextUnLockCarIndex(int nIndex) const { return nIndex >= Count() - 1 ? 0 : nIndex + 1; }
+int GarageSystem::GetPreUnLockCarIndex(int nIndex) const { return nIndex <= 0 ? Count() - 1 : nIndex - 1; }
 
 void GarageSystem::ShowNextCar() {
     if (Count() < 2) return;
@@ -129,9 +222,9 @@ void GarageSystem::ShowLastCar() {
 /// The neighbour in slot `towards` comes on show, what was shown moves to `away`, and the car `beyond` is loaded.
 void GarageSystem::Step(Slot towards, Slot away, int index, int beyond) {
     CurShowCarIndex = index;
-    if (!GameConfig::Instance()->UseNetWork) CarType = GetCarTypeByShowIndex(index);
+    if (!IsOnline()) CarType = GetCarTypeByShowIndex(index);
     if (!cacheCars[towards]) {
-        if (curShowCar) curShowCar->DestroyAtOnce();
+        DropAll();
         LoadInto(shown, index);
         return;
     }
@@ -145,23 +238,32 @@ void GarageSystem::Step(Slot towards, Slot away, int index, int beyond) {
 }
 
 void GarageSystem::ShowCar(int nType) {
-    if (curShowCar && curShowCar->GetComponent<BaseCar>()->CarId == nType) return;
-    for (int i = 0; i < Count(); ++i) {
-        if (carCanUsePropList[i]->carType != nType) continue;
-        CurShowCarIndex = i;
-        LoadInto(shown, i);
-        return;
+    int index = IndexOf(nType);
+    if (index < 0) return;
+    if (wayBack.IsRunning()) {  // the player has gone on already
+        wayBack.Stop();
+        OnGarageReturnHall();
+        carsLoading[shown] = false;
     }
+    CurShowCarIndex = index;
+    if (!IsOnline()) CarType = nType;
+    if (curShowCar && curShowCar->GetComponent<BaseCar>()->CarId == nType) return;
+    LoadInto(shown, index);
+    if (IsOnline()) ModuleGarage::CarPaintDataReq(nType);
 }
 
 void GarageSystem::ShowGarageSelectCar() {
     ShowLoadingEffect(true);
-    for (Slot slot : {previous, shown, next}) Free(slot);
+    DropAll();
     ShowLoadingEffect(false);
-    int index = CurShowCarIndex;
-    for (int i = 0; index == 0 && i < Count(); ++i)  // the first place stands for the driven car
-        if (carCanUsePropList[i]->carType == CarType) index = i;
-    LoadInto(shown, index);
+    LoadInto(shown, CurShowCarIndex == 0 ? std::max(0, IndexOf(CarType)) : CurShowCarIndex);
+}
+
+void GarageSystem::GetDriveBtn() {
+    CarType = CarGarageType();
+    ModuleCommon::MsgCommon_Zone_RunLuaScript_Req(
+        AssembleLuaScriptParams<std::string>("Request_Car_ChangeUseCar", {GetCarIDByCarType(CarType)}));
+    LuaManager::instance()->CallFunction("GaragePanel.C_DriveResponse");
 }
 
 void GarageSystem::ShowGainCarFinished(int carType) {
@@ -174,17 +276,9 @@ int GarageSystem::GetCarTypeByShowIndex(int showIndex) {
     return showIndex >= 0 && showIndex < Count() ? carCanUsePropList[showIndex]->carType : 0;
 }
 
-void GarageSystem::OnCarClick(PointerData&) {
+void GarageSystem::OnCarClick(PointerData& data) {
+    if ((data.position - data.pressPosition).Length() > UiEvents::dragThreshold) return;  // the camera was turned
     const std::string& panel = UIManager::instance()->GetCurPanelName();
     if (panel == "MainHallPanel" || panel == "GaragePanel" || panel == "CoatingPartPanel")
         LuaManager::CallMethod(panel, "OnCarClick");
-}
-
-void GarageSystem::Clear() {
-    for (RoutineHandle& load : loads) load.Stop();  // what they bring would stand in the next scene
-    carsLoading = {};
-    if (curShowCar) curShowCar->Destroy();
-    curShowCar = nullptr;
-    for (Slot slot : {previous, shown, next}) Free(slot);
-    CarEmissionManager::instance()->Clear();
 }

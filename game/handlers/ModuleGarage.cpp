@@ -89,6 +89,7 @@ void ModuleGarage::CarPaintDataReq(int carType) {
 void ModuleGarage::OnResponseCreateCarPartRes(const NetMsgPtr& msg) {
     auto cars = msg->ToProtocalObject<MsgProp_CreateCarPart_Res>();
     GarageSystem::CarID = cars.usecarid();
+    GarageSystem::hasCarList = true;
     for (auto& entry : cars.carlist()) {
         auto car = GarageSystem::GetCarPropByType(int(entry.cartype()));
         if (!car) continue;

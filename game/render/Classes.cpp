@@ -4,11 +4,15 @@
 #include "game/render/BloomEffect.h"
 #include "game/render/CameraEffectMgr.h"
 #include "game/render/CameraRadialBlur.h"
+#include "game/render/CameraRotate.h"
+#include "game/render/CameraScreenshot.h"
 #include "game/render/ColorGrading.h"
+#include "game/render/DriftingCloseUpCamera.h"
 #include "game/render/EffectSettingModule.h"
 #include "game/render/FrameManager.h"
 #include "game/render/MiniMapCamera.h"
 #include "game/render/Minimap.h"
+#include "game/render/PVPCameraShake.h"
 #include "game/render/RoadMirror.h"
 #include "game/render/SceneLooks.h"
 #include "game/render/SettingSystem.h"
@@ -101,6 +105,10 @@ void RegisterWeather() {
 }
 
 void RegisterScreenPasses() {
+    RegisterClass<CameraRotate>("CameraRotate");
+    RegisterClass<CameraScreenshot>("CameraScreenshot");
+    RegisterClass<DriftingCloseUpCamera>("DriftingCloseUpCamera");
+    RegisterClass<PVPCameraShake>("PVPCameraShake");
     RegisterClass<CameraRadialBlur>("CameraRadialBlur");
     RegisterClass<ColorGrading>("ColorGrading");
     RegisterClass<SoftLight>("SoftLight");

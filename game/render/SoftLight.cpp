@@ -17,6 +17,7 @@ void SoftLight::Describe(ClassDescription<SoftLight>& about) {
     about.Field("saturation", &SoftLight::saturation);
     about.Field("blurType", &SoftLight::blurType);
     about.Field("colorAdjustType", &SoftLight::colorAdjustType);
+    about.ForScripts();  // to switch it on and off
 }
 
 void SoftLight::OnStart() {

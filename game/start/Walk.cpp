@@ -28,6 +28,7 @@ void Walk::Describe(ClassDescription<Walk>& about) {
     about.StaticOperation("IsShown", &Walk::IsShown);
     about.StaticOperation("Obstacle", &Walk::Obstacle);
     about.StaticOperation("Touch", &Walk::Touch);
+    about.StaticOperation("MoveTouch", &Walk::MoveTouch);
     about.StaticOperation("TypeText", &Walk::TypeText);
     about.StaticOperation("TextOf", &Walk::TextOf);
     about.StaticOperation("TakePicture", &Walk::TakePicture);
@@ -83,6 +84,13 @@ Vector2 MiddleOf(SceneObject& control) {
         control.Place().PointToWorld({middle.x, middle.y, 0}));
 }
 
+std::string ViewOf(SceneObject& part) {
+    for (Transform* at = &part.Place(); at; at = at->Parent())
+        if (UIManager::instance()->GetUI(at->Owner().Name()) == Ref<SceneObject>(&at->Owner()))
+            return at->Owner().Name();
+    return "no view";
+}
+
 }  // namespace
 
 double Walk::Now() { return Time::RealTime(); }
@@ -97,15 +105,23 @@ std::string Walk::Obstacle(const std::string& path) {
     Ref<SceneObject> hit = UiEvents::ObjectAt(now.second);
     if (!hit) return "can't be touched";
     auto receiver = [](SceneObject& object) { return UiEvents::FindReceiver(&object, PointerEventKind::PointerClick); };
-    if (receiver(*hit) != receiver(*control)) return "is covered by " + hit->Name();
+    if (receiver(*hit) != receiver(*control)) return "is covered by " + hit->Name() + " of " + ViewOf(*hit);
     Ref<Control> button = control->GetComponent<Control>();
     return button && !button->IsUsable() ? "can't be pressed now" : "";
 }
 
+namespace {
+Vector2 finger;  ///< what it pressed may be gone when it leaves
+}
+
 void Walk::Touch(const std::string& path, bool isDown) {
-    static Vector2 at;  // where the finger came down; what it pressed may be gone when it leaves
-    if (isDown) at = MiddleOf(*FindNode(path));
-    Input::InjectTouch(0, isDown ? TouchPhase::Began : TouchPhase::Ended, at);
+    if (isDown) finger = MiddleOf(*FindNode(path));
+    Input::InjectTouch(0, isDown ? TouchPhase::Began : TouchPhase::Ended, finger);
+}
+
+void Walk::MoveTouch(float x, float y) {
+    finger += {x, y};
+    Input::InjectTouch(0, TouchPhase::Moved, finger);
 }
 
 void Walk::TypeText(const std::string& path, const std::string& text) {

@@ -23,6 +23,7 @@ public:
     /// Why a finger can't press it now; empty when it can. What is covered can't be pressed.
     static std::string Obstacle(const std::string& path);
     static void Touch(const std::string& path, bool isDown);
+    static void MoveTouch(float x, float y);                                 ///< by so many pixels
     static void TypeText(const std::string& path, const std::string& text);  ///< into the field that was pressed before
     static std::string TextOf(const std::string& path);
     static void TakePicture(const std::string& file);

@@ -12,7 +12,10 @@ class UIGuideModule final : public Singleton<UIGuideModule> {
 public:
     int CurState() const { return 0; }                       ///< which guide runs
     Ref<SceneObject> GuidePanel() const { return nullptr; }  ///< its view
-    void Destroy() {}                                        ///< at logout
+    bool isNotFirstGuide() const { return false; }           ///< one has begun since the login
+    void AddGuide(int /*first*/, int /*last*/) {}            ///< these guides wait to be shown
+    void StartGuide() {}
+    void Destroy() {}  ///< at logout
 
     bool m_isGuiding = false;
     bool m_need2WaitPushWnd = false;  ///< the push window is up

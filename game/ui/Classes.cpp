@@ -72,6 +72,7 @@ void RegisterWidgets() {
     RegisterClass<ScrollScaleWidget>("ScrollScaleWidget");
     RegisterClass<ScrollControl>("ScrollControl");
     RegisterClass<PosterDragEvent>("PosterDragEvent");
+    RegisterClass<MouseEvent>("MouseEvent");
     RegisterClass<DealePosterDragEvent>("DealePosterDragEvent");
     RegisterClass<MouseEnterExit>("MouseEnterExit");
     RegisterClass<UIV2ALine>("UIV2ALine");

@@ -7,9 +7,9 @@
 void ServerTimeoutHandler::Describe(ClassDescription<ServerTimeoutHandler>& about) {
     about.ForScripts();
     about.StaticProperty("instance", &ServerTimeoutHandler::instance);
-    about.Operation("WaitingServer", [](ServerTimeoutHandler&, int seconds) { WaitingServer(seconds); });
-    about.Operation("HandleResponse", [](ServerTimeoutHandler&) { return HandleResponse(); });
-    about.Operation("Timeout", [](ServerTimeoutHandler&) { Timeout(); });
+    about.StaticOperation("WaitingServer", [](int seconds) { WaitingServer(seconds); });
+    about.StaticOperation("HandleResponse", &ServerTimeoutHandler::HandleResponse);
+    about.StaticOperation("Timeout", &ServerTimeoutHandler::Timeout);
     about.Property(
         "WaitingTime", [](ServerTimeoutHandler&) { return WaitingTime(); },
         [](ServerTimeoutHandler&, int seconds) { SetWaitingTime(seconds); });

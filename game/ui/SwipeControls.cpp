@@ -42,7 +42,7 @@ void ScrollControl::Turn(bool isToNext) {
     else LuaManager::CallMethod("ChapterPanel", isToNext ? "OnNextChapter" : "OnLastChapter");
 }
 
-bool PosterSwipe::MayTurn(const PointerData&) const {
+bool AreaSwipe::MayTurn(const PointerData&) const {
     auto isInside = [](Vector2 point) { return point.x > LX && point.x < RX && point.y > LY && point.y < RY; };
     return isInside(position) && isInside(touchPos);
 }
@@ -51,10 +51,16 @@ void PosterDragEvent::Turn(bool isToNext) {
     LuaManager::CallMethod("PierPanel", isToNext ? "PosterToRight" : "PosterToLeft");
 }
 
+void MouseEvent::Turn(bool isToNext) {
+    Log::Info(isToNext ? "加载下一页" : "加载上一页");
+    LuaManager::CallMethod("SelectCarPanel", isToNext ? "ShowNextPage" : "ShowLastPage");
+}
+
 void DealePosterDragEvent::Turn(bool isToNext) {
     LuaManager::CallMethod("DealerPanel", isToNext ? "PosterToRight" : "PosterToLeft");
 }
 
 void ScrollControl::Describe(ClassDescription<ScrollControl>& about) { about.Base<EventTrigger>(); }
 void PosterDragEvent::Describe(ClassDescription<PosterDragEvent>& about) { about.Base<EventTrigger>(); }
+void MouseEvent::Describe(ClassDescription<MouseEvent>& about) { about.Base<EventTrigger>(); }
 void DealePosterDragEvent::Describe(ClassDescription<DealePosterDragEvent>& about) { about.Base<EventTrigger>(); }

@@ -31,8 +31,8 @@ private:
     void Turn(bool isToNext) override;
 };
 
-/// On the posters of a shop.
-class PosterSwipe : public SwipeTrigger {
+/// Counts only within a part of the screen.
+class AreaSwipe : public SwipeTrigger {
 public:
     static constexpr float LX = 268, LY = 142, RX = 2110, RY = 938;  ///< pixels between which a swipe counts
 
@@ -40,7 +40,8 @@ protected:
     bool MayTurn(const PointerData& data) const override;
 };
 
-class PosterDragEvent final : public PosterSwipe {
+/// On the posters of the pier shop.
+class PosterDragEvent final : public AreaSwipe {
 public:
     static void Describe(ClassDescription<PosterDragEvent>& about);
 
@@ -48,9 +49,19 @@ private:
     void Turn(bool isToNext) override;
 };
 
-class DealePosterDragEvent final : public PosterSwipe {
+/// On those of the dealer.
+class DealePosterDragEvent final : public AreaSwipe {
 public:
     static void Describe(ClassDescription<DealePosterDragEvent>& about);
+
+private:
+    void Turn(bool isToNext) override;
+};
+
+/// On the list of cars to choose from.
+class MouseEvent final : public AreaSwipe {
+public:
+    static void Describe(ClassDescription<MouseEvent>& about);
 
 private:
     void Turn(bool isToNext) override;

@@ -89,13 +89,18 @@ void TellCars(Session& who) {
     who.Send(MSG_PROP_CREATECARPART_RES, cars);
 }
 
-void AddCar(Session& who, uint32_t type) {
-    if (who.player->CarOfType(type)) return;
-    CarsRecord& cars = who.player->cars;
+bool OwnCar(Player& player, uint32_t type) {
+    if (player.CarOfType(type)) return false;
+    CarsRecord& cars = player.cars;
     cars.owned.push_back({.id = "c" + std::to_string(cars.owned.size() + 1), .type = type});
     if (cars.inUse.empty()) cars.inUse = cars.owned.back().id;
+    return true;
+}
+
+void AddCar(Session& who, uint32_t type) {
+    if (!OwnCar(*who.player, type)) return;
     MsgAction_AddCar_Res message;
-    message.set_idcar(cars.owned.back().id);
+    message.set_idcar(who.player->cars.owned.back().id);
     message.set_cartype(type);
     who.Send(MSG_ACTION_ADDCAR_RES, message);
 }

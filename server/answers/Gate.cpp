@@ -51,7 +51,7 @@ void TellPerson(Session& who) {
 
 /// The client builds the garage on these.
 void EnterGame(Session& who) {
-    if (who.player->cars.owned.empty()) AddCar(who, 10001);
+    if (who.player->cars.owned.empty()) OwnCar(*who.player, 10001);
     TellPerson(who);
     TellItems(who);
     TellCars(who);

@@ -60,6 +60,7 @@ TEST_F(ClientServices, EachViewHasItsMusicAtThePlayersVolume) {
 
     GameManager::Instance()->StartRoutine(views().InitUiBgmMusic());
     Run(0.5f);
+    Lua("GaragePanel, ChapterPanel = nil");  // their scripts would miss the rest of the view
     auto hear = [](const char* view) {
         Ref<SceneObject> shown = SceneObject::Create(view);
         shown->AddComponent<LuaBehaviour>();

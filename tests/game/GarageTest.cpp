@@ -1,10 +1,13 @@
-// The garage's lists: which car stands where, and how long it is the player's.
+// The garage: which car stands where, how long it is the player's, what it can do, and which one is on show.
 #include <gmock/gmock.h>
 
 #include "engine/Engine.h"
+#include "engine/scene/Scenes.h"
+#include "game/cars/BaseCar.h"
 #include "game/core/TimeManager.h"
 #include "game/garage/GarageSystem.h"
 #include "game/tables/TableRows.h"
+#include "tests/game/GameViews.h"
 
 namespace {
 
@@ -72,4 +75,171 @@ TEST_F(Garage, KnowsHowLongACarIsThePlayers) {
         EXPECT_EQ(car.endTime, end) << int(type) << " " << time;
         EXPECT_EQ(car.IsOutTime(), isOver) << int(type) << " " << time;
     }
+}
+
+// --- figures --------------------------------------------------------------------------------------------------------
+
+TEST(GarageFigures, LevelsWithoutATimeCountInTheMeanButNotInTheCurve) {
+    std::vector<float> top{60, 100, 130, 150, 160, 170}, start{0, 60, 100, 130, 150, 160}, time{2, 2, 0, 4, 5, 5};
+    EXPECT_FLOAT_EQ(GarageSystem::CalculateParamA(top, start, time, 3), (30 + 20) / 3.0f);
+    EXPECT_EQ(GarageSystem::CalculateParamA(top, start, time, 0), 0);
+    auto points = [&](int levels) {
+        std::vector<Vector2> curve{{1, 1}};
+        GarageSystem::GetSpeedToAccList(levels, top, start, time, curve);
+        return curve;
+    };
+    EXPECT_THAT(points(1), testing::ElementsAre(Vector2(0, 30), Vector2(60, 30)));
+    EXPECT_EQ(points(6).size(), 2 + 10 * 4u);
+    time[2] = 3;
+    EXPECT_EQ(points(6).size(), 2 + 10 * 5u);
+    EXPECT_EQ(points(6).back(), Vector2(170, 2));
+}
+
+TEST(GarageFigures, APartCountsByWhatItAdds) {
+    carDynamicData car;
+    carRefitPropData part;
+    car.m_speedLevelCount = 4;
+    part.m_topSpeedKmhLV4 = 3000;
+    float shown = 0;
+    EXPECT_EQ(GarageSystem::ResetDataSpeedMax(car, &part, false, shown), 565);
+    EXPECT_EQ(shown, 9);  // 3 * 70 / 233 * 10
+    EXPECT_EQ(GarageSystem::ResetDataSpeedMax(car, nullptr, true, shown), 0);
+}
+
+TEST(GarageFigures, ServersAreAskedByName) {
+    using Garage = GarageSystem;
+    EXPECT_EQ(Garage::AssembleLuaScriptParams<uint64_t>("RequestSetClientProp", {2, 1ull << 40}),
+              "RequestSetClientProp&1=2&2=1099511627776");
+    EXPECT_EQ(Garage::AssembleLuaScriptParams<std::string>("Request_Car_ChangeUseCar", {"c1"}),
+              "Request_Car_ChangeUseCar&1='c1'");
+    EXPECT_EQ(Garage::AssembleLuaScriptParams<int>("RequestFinishNoodGuide", {}), "RequestFinishNoodGuide");
+}
+
+// --- the car on show ------------------------------------------------------------------------------------------------
+
+namespace {
+
+/// The shipped cars in an empty scene, without a server.
+class ShownCars : public GameViews {
+protected:
+    ShownCars() {
+        SceneObject::Create("GameConfig")->AddComponent<GameConfig>().UseNetWork = false;
+        GarageSystem::CarType = GarageSystem::CurShowCarIndex = 0;
+        GarageSystem::carAllPropList.clear();
+        GarageSystem::carCanUsePropList.clear();
+        garage.InitCarList();
+        GarageSystem::CarPropListCopyTocarCanUsePropList();
+        Lua("GaragePanel = { OpenFX_loading = function() ring = 'on' end, CloseFX_loading = function() ring = 'off' "
+            "end }");
+    }
+    ~ShownCars() override {
+        garage.Clear();
+        GarageSystem::carAllPropList.clear();
+        GarageSystem::carCanUsePropList.clear();
+        GarageSystem::CarType = 0;
+    }
+    void Settle() {
+        for (int i = 0; i < 600 && garage.IsCurCarLoading(); ++i) Engine::RunFrame();
+        ASSERT_FALSE(garage.IsCurCarLoading());
+    }
+    void Open() {
+        GarageSystem::CarType = GarageSystem::GetCarTypeByShowIndex(0);
+        garage.ShowGarageSelectCar();
+        Settle();
+    }
+    static int Shown() {
+        Ref<SceneObject> car = GarageSystem::CurShowCar();
+        return car && car->IsActive() ? car->GetComponent<BaseCar>()->CarId : 0;
+    }
+    static int Listed(int index) { return GarageSystem::GetCarTypeByShowIndex(index); }
+    static size_t Models() { return SceneObject::FindAll<BaseCar>().size(); }  // active ones
+
+    GarageSystem& garage = *GarageSystem::instance();
+};
+
+}  // namespace
+
+TEST_F(ShownCars, HaveTheFiguresOfTheirRows) {
+    garage.ResetAllCarsDataPerformance();
+    EXPECT_THAT(GarageSystem::GetCarPropByType(10001)->carDataOrigin, testing::ElementsAre(953, 388, 1513, 697, 20243));
+    EXPECT_EQ(GarageSystem::GetCarPropByType(10001)->secondLvPerformData.vToAList.size(), 32u);
+}
+
+TEST_F(ShownCars, AreThereInTheSameFrameWhenTheyAreNeighbours) {
+    Open();
+    int count = int(GarageSystem::carCanUsePropList.size());
+    ASSERT_EQ(count, 4) << "those of rivals stand in no garage";
+    EXPECT_EQ(Shown(), Listed(0));
+    garage.ShowNextCar();
+    EXPECT_EQ(Shown(), Listed(1));
+    garage.ShowNextCar();  // its neighbour is still on its way
+    EXPECT_EQ(Shown(), Listed(1));
+    EXPECT_EQ(Lua("return ring"), "on");
+    Settle();
+    garage.ShowLastCar();
+    Settle();
+    garage.ShowLastCar();
+    EXPECT_EQ(Shown(), Listed(count - 1));
+    EXPECT_EQ(Lua("return ring"), "off");
+}
+
+TEST_F(ShownCars, LeaveNothingBehind) {
+    Open();
+    auto objects = [] { return SceneObject::FindAll<Component>().size(); };
+    auto change = [&](int times) {
+        for (int i = 0; i < times; ++i) {
+            i % 3 ? garage.ShowNextCar() : garage.ShowCar(Listed(i % 4));
+            if (i % 2) Engine::RunFrame();  // some are asked for before the last one has come
+            else Settle();
+        }
+        Settle();
+        garage.ShowCar(Listed(0));
+        Settle();
+        Run(0.1f);
+    };
+    change(4);
+    size_t before = objects(), roots = Scenes::Active().Roots().size();
+    change(100);
+    EXPECT_EQ(Models(), 1u);
+    EXPECT_EQ(objects(), before);
+    EXPECT_EQ(Scenes::Active().Roots().size(), roots);
+}
+
+TEST_F(ShownCars, OneWithoutAModelIsPassedBy) {
+    Open();
+    carData broken = *GarageSystem::carCanUsePropList[1]->carData;
+    broken.m_carPrefab = "99999";
+    GarageSystem::carCanUsePropList[1]->carData = &broken;
+    garage.ShowGarageSelectCar();
+    Settle();
+    garage.ShowNextCar();
+    Settle();
+    EXPECT_EQ(Shown(), 0);
+    EXPECT_EQ(GarageSystem::CarGarageType(), Listed(1));
+    garage.ShowLastCar();
+    Settle();
+    EXPECT_EQ(Shown(), Listed(0));
+    garage.ShowCar(Listed(1));
+    Settle();
+    EXPECT_EQ(Shown(), 0);
+    garage.ShowNextCar();
+    Settle();
+    EXPECT_EQ(Shown(), Listed(2));
+    garage.Clear();
+}
+
+TEST_F(ShownCars, AGarageWithOneOrNoneOpensToo) {
+    GarageSystem::carCanUsePropList.resize(1);
+    Open();
+    EXPECT_EQ(Shown(), Listed(0));
+    garage.ShowNextCar();
+    garage.ShowLastCar();
+    EXPECT_EQ(Shown(), Listed(0));
+    GarageSystem::carCanUsePropList.clear();
+    RoutineHandle set = GameManager::Instance()->StartRoutine(GarageSystem::LoadGarageCar(0, {}));
+    Run(0.1f);
+    EXPECT_FALSE(set.IsRunning());
+    garage.ShowNextCar();
+    garage.ShowCar(4711);
+    EXPECT_EQ(GarageSystem::CarGarageType(), 0);
 }

@@ -3,6 +3,7 @@
 #   -- with OPTIONS        of the client; without a track it starts at the login, on a practice server of its own
 #   -- server OPTIONS      of its practice server
 #   -- after WALK          that one comes first, with the same accounts and data: this is the next start of the same player
+#   -- account s/A/B/      what happened to his account since then, as a change of its file
 #   -- beside WALK         another player takes that one at the same time, on the same server; what they tell must agree
 #   -- in real time        instead of as fast as the machine can: for races against others
 #   -- publisher ACCOUNT   logs in with the publisher's account, as game/start/LocalPublisher.h describes it
@@ -14,13 +15,17 @@ trap 'kill $(jobs -p) 2>/dev/null || true; wait; rm -rf "$folder"' EXIT
 
 wish() { sed -n "s/^-- $2 //p" "$1"; }
 
-# shellcheck disable=SC2046
-"$programs/server/practice_server" --port 0 --data "$folder/accounts" $(wish "$walk" server) >"$folder/server.log" 2>&1 &
-server=$!
-until port=$(sed -n 's/^The login directory answers on .*:\([0-9]*\)$/\1/p' "$folder/server.log") && [ -n "$port" ]; do
-    kill -0 $server
-    sleep 0.05
-done
+serve() {
+    : >"$folder/server.log"
+    # shellcheck disable=SC2046
+    "$programs/server/practice_server" --port 0 --data "$folder/accounts" $(wish "$walk" server) >"$folder/server.log" 2>&1 &
+    server=$!
+    until port=$(sed -n 's/^The login directory answers on .*:\([0-9]*\)$/\1/p' "$folder/server.log") && [ -n "$port" ]; do
+        kill -0 $server
+        sleep 0.05
+    done
+}
+serve
 
 publisher=$(wish "$walk" publisher)
 if [ -n "$publisher" ]; then
@@ -31,7 +36,16 @@ fi
 play() { # WALK PLAYER
     local before speed=--fast
     before=$(wish "$1" after)
-    [ -z "$before" ] || play "$(dirname "$1")/$before.lua" "$2"
+    if [ -n "$before" ]; then
+        play "$(dirname "$1")/$before.lua" "$2"
+        change=$(wish "$1" account)
+        if [ -n "$change" ]; then
+            kill $server
+            wait $server || true
+            sed -i "$change" "$folder"/accounts/*.json
+            serve
+        fi
+    fi
     ! grep -q "^-- in real time$" "$1" || speed=
     # shellcheck disable=SC2046,SC2086
     "$programs/game/client" --headless $speed --player "$2" --server "$port" $(wish "$1" with) --run "$1"

@@ -8,6 +8,7 @@ local views = {
     "ChapterPanel",
     "CreatePlayerPanel",
     "DealerPanel",
+    "GainCarPanel",
     "GameResult",
     "GaragePanel",
     "InformationMainPanel",
@@ -15,17 +16,22 @@ local views = {
     "MainTopPanel",
     "MatchPanel",
     "PierPanel",
+    "PushWindowPanel",
     "RaceRoomPanel",
     "RaceSelectionPanel",
     "RecordFilePanel",
     "RoomPlayerPanel",
+    "SelectCarPanel",
     "SelectMapPanel",
+    "SignRewardPanel",
     "StageResultPanel",
+    "ViewCarPanel",
 }
 
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.
 local always = {
     "Campaign",
+    "CarTitle",
     "GhostTrain",
     "Menu",
     "Shop",

@@ -1,23 +1,21 @@
 -- The hall: the driving car, and the ways to everything.
 local MainHallPanel = {}
 
-local online = { "Btn_Role", "Btn_Shop", "Btn_Sign", "Btn_Chapter" }
+local ShowWays
 
 local function Find(name) return UIManager.FindChild(MainHallPanel.view, name) end
+local function IsOnline() return GameConfig.Instance.UseNetWork end
 
 local function ShowCar()
-    local car = ExcelData.Instance.carDataDic[GarageSystem.CarGarageType]
-    if not car then return end
-    UIManager.SetUIText(Find("Car/Line/CarName"), car.carName)
-    UIManager.SetUIText(Find("Car/CarAbout"), Menu.Text("car_kind_" .. car.carType))
-    local figures = GarageSystem.GetCarPropByType(car.id)
-    local score = figures and math.floor(figures:GetDataOrigin(4) + figures:GetDataRefit(4)) or 0
-    Find("Car/Line/Score"):SetActive(score > 0)
-    UIManager.SetUIText(Find("Car/Line/Score"), tostring(score))
+    CarTitle.Show(Find("Car"), GarageSystem.CarType)
+    for _, name in ipairs({ "Btn_Last", "Btn_Next" }) do Find(name):SetActive(not IsOnline()) end
 end
 
 -- The campaign stage that waits next, and the stars won so far.
 local function ShowCampaign()
+    local isOpen = IsOnline() and Menu.Exists("ChapterPanel")
+    Find("Btn_Chapter"):SetActive(isOpen)
+    if not isOpen then return end
     local campaign = ChapterManager.instance
     local stars, most, name = 0, 0, ""
     for _, id in each(campaign:ChapterIds()) do
@@ -35,11 +33,10 @@ end
 function MainHallPanel.Awake(view)
     MainHallPanel.view = view
     local behaviour = view:GetComponent(LuaBehaviour)
-    local ways = { Btn_Garage = "GaragePanel", Btn_Role = "RolePanel", Btn_Shop = "DealerPanel", Btn_Sign = "SignRewardPanel",
-                   Btn_Chapter = "ChapterPanel" }
-    for button, panel in pairs(ways) do
-        behaviour:AddClick(Find(button), function() Menu.Open(panel) end)
-    end
+    ShowWays = Menu.Ways(view, { { "Btn_Garage", "GaragePanel" }, { "Btn_Role", "RolePanel" }, { "Btn_Shop", "DealerPanel" },
+                                 { "Btn_Sign", "SignRewardPanel" } },
+                         function(panel) return IsOnline() or panel == "GaragePanel" end)
+    behaviour:AddClick(Find("Btn_Chapter"), function() Menu.Open("ChapterPanel") end)
     behaviour:AddClick(Find("Btn_Last"), function() GarageSystem.instance:ShowLastCar() ShowCar() end)
     behaviour:AddClick(Find("Btn_Next"), function() GarageSystem.instance:ShowNextCar() ShowCar() end)
     behaviour:AddClick(Find("Btn_Race"), function()
@@ -47,12 +44,24 @@ function MainHallPanel.Awake(view)
     end)
 end
 
+local refreshing = { "MSG_PROP_CREATECARPART_RES", "MSG_ACTION_CHANGEUSECAR_RES" }
+
 function MainHallPanel.OnEnable()
     ChapterManager.instance.CurRaceMode = EnumRaceMode.eNone
-    for _, name in ipairs(online) do Find(name):SetActive(GameConfig.Instance.UseNetWork) end
+    ShowWays()
+    MainHallPanel.OnAnswer()
     ShowCar()
-    if GameConfig.Instance.UseNetWork then ShowCampaign() end
+    ShowCampaign()
+    if GarageSystem.CurCar and GarageSystem.CarGarageType ~= GarageSystem.CarType then GarageSystem.instance:ShowHarvestCar() end
+    for _, id in ipairs(refreshing) do LuaManager.RegisterLuaFunc(ClientMsgID[id], ShowCar) end
 end
+
+function MainHallPanel.OnDisable()
+    for _, id in ipairs(refreshing) do LuaManager.UnRegisterLuaFunc(ClientMsgID[id], ShowCar) end
+end
+
+-- Also when the player has signed in before it.
+function MainHallPanel.OnAnswer() Find("Btn_Sign/New"):SetActive(GarageSystem.NeedAutoShowSignRewardUI()) end
 
 function MainHallPanel.OnCarClick() Menu.Open("GaragePanel") end
 

@@ -55,6 +55,38 @@ function Menu.Back()
     UIManager.instance:BackToLastPanel("MainHallPanel", "ui/garage")
 end
 
+-- Whether the view can be opened: it can as soon as it has a script.
+function Menu.Exists(name) return _G[name] ~= nil end
+
+-- Buttons that lead to other views, as { { "Btn_Garage", "GaragePanel" }, ... }. Gives the function that shows those which lead
+-- somewhere, in the first of their places; `isWanted(view)` may leave out more.
+function Menu.Ways(view, ways, isWanted)
+    local behaviour, places = view:GetComponent(LuaBehaviour), {}
+    local function Button(way) return UIManager.FindChild(view, way[1]) end
+    for i, way in ipairs(ways) do
+        places[i] = Button(way).transform.anchoredPosition
+        behaviour:AddClick(Button(way), function() Menu.Open(way[2]) end)
+    end
+    return function()
+        local place = 1
+        for _, way in ipairs(ways) do
+            local isShown = Menu.Exists(way[2]) and (not isWanted or isWanted(way[2]))
+            Button(way):SetActive(isShown)
+            if isShown then
+                Button(way).transform.anchoredPosition = places[place]
+                place = place + 1
+            end
+        end
+    end
+end
+
+-- What lies behind windows gets out of focus.
+function Menu.Blur(isOn)
+    local camera = SceneObject.Find("Main Camera")
+    local blur = camera and camera:GetComponent(PVPCameraShake)
+    if blur then blur.enabled = isOn end
+end
+
 local texts
 
 -- The text with that tag in the player's language; the tag itself when there is none.

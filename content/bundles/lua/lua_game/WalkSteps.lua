@@ -27,12 +27,34 @@ function WaitUntilGone(path, seconds)
     Until(function() return not Walk.IsShown(path) end, seconds or 10, function() return path .. " didn't go" end)
 end
 
+-- News and the sign-in greet the player after a login: who wants something below them closes them first.
+local greetings = { PushWindowPanel = true, SignRewardPanel = true }
+
 -- As a finger does: only what is in sight, and waits until it is.
 function Press(path, seconds)
-    Until(function() return Walk.Obstacle(path) == "" end, seconds or 5, function() return path .. " " .. Walk.Obstacle(path) end)
+    Until(function()
+        local obstacle = Walk.Obstacle(path)
+        local view = obstacle:match("of (%w+)$")
+        if greetings[view] then Press(view .. "/Window/Btn_Close") end
+        return obstacle == ""
+    end, seconds or 5, function() return path .. " " .. Walk.Obstacle(path) end)
     Walk.Touch(path, true)
     coroutine.yield()
     coroutine.yield()
+    Walk.Touch(path, false)
+    coroutine.yield()
+    coroutine.yield()
+end
+
+-- From the middle of it, by so many pixels.
+function Drag(path, x, y)
+    local steps = 20
+    Walk.Touch(path, true)
+    coroutine.yield()
+    for _ = 1, steps do
+        Walk.MoveTouch(x / steps, y / steps)
+        coroutine.yield()
+    end
     Walk.Touch(path, false)
     coroutine.yield()
     coroutine.yield()

@@ -1,0 +1,26 @@
+-- The name of a car with its kind and score, as the template CarTitle shows it, and what all views of cars say about them.
+CarTitle = {}
+
+function CarTitle.Row(type) return ExcelData.Instance.carDataDic[type] end
+
+-- How to get a car that one doesn't have.
+function CarTitle.Source(type)
+    for _, from in ipairs({ 2, 4, 8, 16 }) do
+        if math.floor(CarTitle.Row(type).gainType / from) % 2 == 1 then return Menu.Text("car_from_" .. from) end
+    end
+    return Menu.Text("car_from_32")
+end
+
+function CarTitle.Show(title, type)
+    local row = CarTitle.Row(type)
+    title:SetActive(row ~= nil)
+    if not row then return end
+    UIManager.SetChildUIText(title, "Line/CarName", row.carName)
+    UIManager.SetChildUIText(title, "CarAbout", Menu.Text("car_kind_" .. row.carType))
+    local car = GarageSystem.GetCarPropByType(type)
+    local score = car and math.floor(car:GetDataOrigin(4) + car:GetDataRefit(4)) or 0
+    UIManager.FindChild(title, "Line/Score"):SetActive(score > 0)
+    UIManager.SetChildUIText(title, "Line/Score", tostring(score))
+end
+
+return CarTitle

@@ -1,0 +1,47 @@
+-- New cars, one after the other, where they will stand from now on.
+local GainCarPanel = {}
+
+local patience = 5  -- s until the server must have told of the car
+local shown, waited, wait
+
+local function Find(name) return UIManager.FindChild(GainCarPanel.view, name) end
+
+local function Show(car)
+    shown = car.carType
+    GarageSystem.instance:ShowCar(shown)
+    CarTitle.Show(Find("Car"), shown)
+    Find("Banner"):SetActive(true)
+    Find("Btn_Next"):SetActive(true)
+end
+
+-- The reward may be told before the car.
+local function Wait()
+    local cars = GarageSystem.instance:GetNewGainCars()
+    waited = waited + 0.1
+    if cars.Count == 0 and waited < patience then return end
+    LuaManager.instance:StopTimer(wait)
+    if cars.Count > 0 then Show(cars[0]) else Menu.Back() end
+end
+
+local function Next()
+    GarageSystem.ShowGainCarFinished(shown)
+    local cars = GarageSystem.instance:GetNewGainCars()
+    if cars.Count > 0 then Show(cars[0]) else Menu.Back() end
+end
+
+function GainCarPanel.Awake(view)
+    GainCarPanel.view = view
+    UIManager.SetChildUIText(Find("Banner"), "Text", Menu.Text("gain_title"))
+    UIManager.SetChildUIText(Find("Btn_Next"), "Text", Menu.Text("gain_next"))
+    view:GetComponent(LuaBehaviour):AddClick(Find("Btn_Next"), Next)
+end
+
+function GainCarPanel.OnEnable()
+    for _, name in ipairs({ "Car", "Banner", "Btn_Next" }) do Find(name):SetActive(false) end
+    waited = 0
+    wait = LuaManager.instance:StartTimer(0.1, 0, Wait)
+end
+
+function GainCarPanel.OnDisable() LuaManager.instance:StopTimer(wait) end
+
+return GainCarPanel

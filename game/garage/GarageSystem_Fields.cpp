@@ -1,0 +1,154 @@
+// What scripts may use of the garage.
+#include "engine/classes/Describe.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/InputField.h"
+#include "game/garage/CarRefitModule.h"
+#include "game/garage/GarageSystem.h"
+#include "game/garage/SplineMaths.h"
+#include "game/tables/TableRows.h"
+
+void CarPropSecndLevelPerformData::Describe(ClassDescription<CarPropSecndLevelPerformData>& about) {
+    using Data = CarPropSecndLevelPerformData;
+    about.ForScripts();
+    about.State("speedMax", &Data::speedMax);
+    about.State("possibleSpeedMax", &Data::possibleSpeedMax);
+    about.State("boostPercent", &Data::boostPercent);
+    about.State("normalSteer", &Data::normalSteer);
+    about.State("normalSteerAngle", &Data::normalSteerAngle);
+    about.State("driftSteer", &Data::driftSteer);
+    about.State("driftSteerAngle", &Data::driftSteerAngle);
+    about.State("vToAList", &Data::vToAList);
+}
+
+void CarProp::Describe(ClassDescription<CarProp>& about) {
+    about.ForScripts();
+    about.State("idCar", &CarProp::idCar);
+    about.State("carType", &CarProp::carType);
+    about.State("IsUsed", &CarProp::isUsed);
+    about.State("carState", &CarProp::carState);
+    about.State("locked", &CarProp::locked);
+    about.State("isRefit", &CarProp::isRefit);
+    about.State("expiryType", &CarProp::expiryType);
+    about.State("expiryTime", &CarProp::expiryTime);
+    about.State("expiryFreshTime", &CarProp::expiryFreshTime);
+    about.State("endTime", &CarProp::endTime);
+    about.Property("isOutTime", &CarProp::IsOutTime);
+    about.Property("carData", [](const CarProp& car) { return car.carData; });
+    about.State("secondLvPerformData", &CarProp::secondLvPerformData);
+    about.State("carEquipDic", &CarProp::carEquipDic);
+    about.State("paintInfoProp", &CarProp::paintInfoProp);
+    about.Operation("GetCarPrefab", &CarProp::GetCarPrefab);
+    about.Operation("GetDataOrigin", &CarProp::GetDataOrigin);
+    about.Operation("GetDataRefit", &CarProp::GetDataRefit);
+}
+
+namespace {
+
+void DescribeLists(ClassDescription<GarageSystem>& about) {
+    about.Operation("InitCarList", &GarageSystem::InitCarList);
+    about.Operation("ClearGarageData", &GarageSystem::ClearGarageData);
+    about.StaticOperation("SortCarPropList", &GarageSystem::SortCarPropList);
+    about.Operation("CarPropList", [](const GarageSystem& garage) {
+        const GarageSystem::Cars* cars = garage.CarPropList();
+        return cars ? *cars : GarageSystem::Cars();
+    });
+    about.StaticOperation("CarPropListCopyTocarCanUsePropList", &GarageSystem::CarPropListCopyTocarCanUsePropList);
+    about.Operation("GetAllCanUseCarPropList", [](GarageSystem& garage) { return garage.GetAllCanUseCarPropList(); });
+    about.Operation("GetNewGainCars", [](GarageSystem& garage) { return garage.GetNewGainCars(); });
+    about.Operation("LevelCount", &GarageSystem::LevelCount);
+    about.Operation("LockedCarLevelCount", &GarageSystem::LockedCarLevelCount);
+    about.StaticOperation("GetCarPropByType", &GarageSystem::GetCarPropByType);
+    about.StaticOperation("GetCarProp", &GarageSystem::GetCarProp);
+    about.Operation("GetCarIDByCarType", &GarageSystem::GetCarIDByCarType);
+    about.StaticOperation("GetCarTypeByCarID", &GarageSystem::GetCarTypeByCarID);
+    about.Operation("GetCarPrefab", &GarageSystem::GetCarPrefab);
+    about.Operation("JudgeIsHaveByCarType", &GarageSystem::JudgeIsHaveByCarType);
+    about.Operation("LockedFightPower", &GarageSystem::LockedFightPower);
+    about.StaticProperty("unLockedCarCount", [] { return GarageSystem::unLockedCarCount; });
+    about.Operation("UnLockedCarCount", [](GarageSystem&) { return GarageSystem::unLockedCarCount; });
+    about.StaticOperation("SetDrivingCar", &GarageSystem::SetDrivingCar);
+    about.StaticVariable("CarType", &GarageSystem::CarType);
+    about.StaticVariable("CarID", &GarageSystem::CarID);
+    about.StaticVariable("CurShowCarIndex", &GarageSystem::CurShowCarIndex);
+    about.StaticProperty("CarGarageType", &GarageSystem::CarGarageType);
+    about.StaticProperty("CarGarageID", &GarageSystem::CarGarageID);
+    about.Operation("CarListBaseShowReq", [](GarageSystem&) { GarageSystem::CarListBaseShowReq(); });
+    about.State("LockCarType", &GarageSystem::LockCarType);
+    about.State("LockCar", &GarageSystem::LockCar);
+}
+
+void DescribeShownCar(ClassDescription<GarageSystem>& about) {
+    about.Operation("Initialize", &GarageSystem::Initialize);
+    about.StaticOperation("LoadGarageCar", &GarageSystem::LoadGarageCar);
+    about.Operation("ShowHarvestCar", &GarageSystem::ShowHarvestCar);
+    about.Operation("GarageReturnHall", &GarageSystem::GarageReturnHall);
+    about.Operation("OnGarageReturnHall", [](GarageSystem&) { GarageSystem::OnGarageReturnHall(); });
+    about.StaticProperty("CurShowCar", &GarageSystem::CurShowCar);
+    about.StaticProperty("CurCar", &GarageSystem::CurCar);
+    about.Operation("ShowNextCar", &GarageSystem::ShowNextCar);
+    about.Operation("ShowLastCar", &GarageSystem::ShowLastCar);
+    about.Operation("ShowCar", &GarageSystem::ShowCar);
+    about.Operation("ShowGarageSelectCar", &GarageSystem::ShowGarageSelectCar);
+    about.Operation("GetDriveBtn", &GarageSystem::GetDriveBtn);
+    about.StaticOperation("ShowGainCarFinished", &GarageSystem::ShowGainCarFinished);
+    about.Operation("OnGarageCarLoaded", &GarageSystem::OnGarageCarLoaded);
+    about.Operation("OnGarageNextCarLoaded", &GarageSystem::OnGarageNextCarLoaded);
+    about.Operation("OnGarageLastCarLoaded", &GarageSystem::OnGarageLastCarLoaded);
+    about.Operation("IsCurCarLoading", &GarageSystem::IsCurCarLoading);
+    about.StaticOperation("GetCarTypeByShowIndex", &GarageSystem::GetCarTypeByShowIndex);
+    about.StaticOperation("OnCarClick", &GarageSystem::OnCarClick);
+}
+
+void DescribeFigures(ClassDescription<GarageSystem>& about) {
+    using Car = const carDynamicData&;
+    using Part = const carRefitPropData*;
+    about.StaticOperation("ResetAllCarsDataPerformance", &GarageSystem::ResetAllCarsDataPerformance);
+    about.StaticOperation("ResetCarDataOrigin", &GarageSystem::ResetCarDataOrigin);
+    about.StaticOperation("ResetCarDataRefit", &GarageSystem::ResetCarDataRefit);
+    about.StaticOperation("ResetCarDataSecondLevelPerform", &GarageSystem::ResetCarDataSecondLevelPerform);
+    about.StaticOperation("ResetOneUpgradRefitData", &GarageSystem::ResetOneUpgradRefitData);
+    about.StaticOperation("GetDataOneRefit", [](int carType, Part part) {
+        std::vector<float> figures;
+        GarageSystem::GetDataOneRefit(carType, part, figures);
+        return figures;
+    });
+    about.StaticOperation("GetCarPossibleAddSpeedMax", &GarageSystem::GetCarPossibleAddSpeedMax);
+    about.StaticOperation("GetSpeedConfigList", [](Car car, Part part, int flag, bool bOrigin) {
+        return GarageSystem::GetSpeedConfigList(&car, part, flag, bOrigin);
+    });
+}
+
+void DescribeViews(ClassDescription<GarageSystem>& about) {
+    about.Operation("GetSinglePart", &GarageSystem::GetSinglePart);
+    about.Operation("GetCarPaintValue", &GarageSystem::GetCarPaintValue);
+    about.Operation("GetPersonPropValue", &GarageSystem::GetPersonPropValue);
+    about.Operation("GetUnLockInfo", &GarageSystem::GetUnLockInfo);
+    about.Operation("GetUnlockLength", &GarageSystem::GetUnlockLength);
+    about.Operation("GetMultipleUnlockInfo", &GarageSystem::GetMultipleUnlockInfo);
+    about.Operation("GetMultipleUnlockLength", &GarageSystem::GetMultipleUnlockLength);
+    about.Operation("GetPaintLockId", &GarageSystem::GetPaintLockId);
+    about.State("NeedShowSignUI", &GarageSystem::NeedShowSignUI);
+    about.StaticVariable("CurSignState", &GarageSystem::CurSignState);
+    about.StaticVariable("CurDateSign", &GarageSystem::CurDateSign);
+    about.StaticOperation("NeedAutoShowSignRewardUI", &GarageSystem::NeedAutoShowSignRewardUI);
+    about.Operation("ShowSignRewardUI", &GarageSystem::ShowSignRewardUI);
+    about.StaticOperation("ShowTipsOnSign", &GarageSystem::ShowTipsOnSign);
+    about.StaticProperty("DepthFieldEnable", &GarageSystem::DepthFieldEnable, &GarageSystem::SetDepthFieldEnable);
+    about.StaticOperation("UpdateDropdownView",
+                          [](Dropdown& dropdown, std::shared_ptr<ScriptValue> entries, InputField& text) {
+                              if (entries) GarageSystem::UpdateDropdownView(dropdown, *entries, text);
+                          });
+    about.StaticOperation("SetGridLayoutGroupSpaceing", &GarageSystem::SetGridLayoutGroupSpaceing);
+}
+
+}  // namespace
+
+void GarageSystem::Describe(ClassDescription<GarageSystem>& about) {
+    about.ForScripts();
+    about.StaticProperty("instance", [] { return instance(); });
+    DescribeLists(about);
+    DescribeShownCar(about);
+    DescribeFigures(about);
+    DescribeViews(about);
+}
