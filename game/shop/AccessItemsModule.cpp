@@ -8,7 +8,6 @@
 #include "game/shop/PierModule.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
-#include "game/ui/LuaManager.h"
 #include "game/ui/UIManager.h"
 
 void AccessItemsModule::Describe(ClassDescription<AccessItemsModule>& about) {
@@ -51,7 +50,7 @@ void AccessItemsModule::SignRewardItems(AccessChannels& channels, uint32_t itemI
         channel->accessDes = "第" + ToText(day) + "天登陆";
         if (!isOpen) channel->error = "已经错过签到日期！";
         channel->accessItemDelegate = [](uint32_t, std::shared_ptr<AccessChannel>) {
-            LuaManager::CallMethod("Menu", "Open", {"SignRewardPanel"});
+            GarageSystem::instance()->ShowSignRewardUI(false);
             UIManager::instance()->HideUI("AccessChannels");
         };
         channels.push_back(std::move(channel));

@@ -2,7 +2,8 @@
 -- The next day everything is still there.
 WaitFor("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)
 Press("PanelLogin/PanelLoggedIn/ButtonEnterGame")
-WaitFor("MainHallPanel", 30)
+Press("PushWindowPanel/Window/Btn_Close", 30)
+Press("SignRewardPanel/Window/Btn_Close")
 Press("MainHallPanel/Btn_Chapter")
 WaitFor("ChapterPanel/Stages/Stage3/Number")
 WaitFor("ChapterPanel/Stages/Stage1/Stars/Star2/On")
