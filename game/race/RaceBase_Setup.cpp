@@ -176,9 +176,11 @@ bool RaceBase::IsUILoaded() const {
 
 Routine RaceBase::InitWayPointAndLevelManager() {
     auto stage = RaceMode::instance()->CurStageInfo;
+    // Other races borrow a stage for its drivers only, not to be taught.
+    bool isTaught = raceType == RaceType::ePVERace || raceType == RaceType::eNoobGuideRace;
     if (stage)
-        co_await CreateLevelManager(stage->StageData().m_LevelPrefab, stage->StageData().m_OperatePrefab,
-                                    stage->StageId());
+        co_await CreateLevelManager(stage->StageData().m_LevelPrefab,
+                                    isTaught ? stage->StageData().m_OperatePrefab : "", stage->StageId());
     else co_await CreateLevelManager("", "", 0);
 
     bool isReversed = levelMgr && levelMgr->reversed;

@@ -57,12 +57,15 @@ bool Pay(Session& who, uint32_t money, uint32_t tickets = 0);  ///< false, and n
 void GainExperience(Session& who, uint32_t experience);        ///< enough of it brings the next level
 void AddCar(Session& who, uint32_t type);                      ///< nothing when he has one
 bool OwnCar(Player& player, uint32_t type);                    ///< the same without a word, for a newcomer
+/// A car, a rider or clothes that the player has; nobody wants them twice.
+bool HasAlready(Session& who, int64_t item);
 void AddItem(Session& who, uint32_t item, uint32_t count);
 bool TakeItem(Session& who, uint32_t number, uint32_t count = 1);  ///< false, and nothing happens, without so many
 void MoveItem(Session& who, uint32_t number, bool toCar);          ///< a part, from the store to a car or back
 void TellItem(Session& who, uint32_t number);                      ///< its count, level and experience
-void AddRider(Session& who, uint32_t rider);
-void AddRiderSkin(Session& who, uint32_t skin);
+// False, and nothing happens, when he has that; 0 is one that he lacks.
+bool AddRider(Session& who, uint32_t rider);
+bool AddRiderSkin(Session& who, uint32_t skin);
 void TrainRider(Session& who, uint32_t experience, uint32_t favorability);  ///< the one in use
 
 // --- what one of them asks of another ---
@@ -70,6 +73,9 @@ void TrainRider(Session& who, uint32_t experience, uint32_t favorability);  ///<
 void TellItems(Session& who);  ///< all that he has; a newcomer gets something to begin with
 void TellCars(Session& who);   ///< which cars he owns
 void TellCar(Session& who, const OwnedCar& car);
+void TellLastMatch(Session& who);
+/// At the end of an online race; time in ms, 0 for who hasn't arrived.
+void KeepMatch(Session& who, uint32_t map, uint32_t place, uint32_t time);
 void TellCampaign(Session& who);  ///< every chapter with its stages
 void TellShops(Session& who);     ///< how every shelf stands for him
 /// Robots take the free places. It ends by itself, then each client asks for its room again; who still races in another

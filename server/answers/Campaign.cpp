@@ -30,13 +30,28 @@ std::string TextOf(const Items& items) {
     return text;
 }
 
-void AddPool(Items& to, Tables& tables, int64_t pool) {
-    const TableRow* row = tables.Find("lootData", pool);
-    std::string text = row ? row->Text("LootGlobalPool") : "";
+/// "item#count;item#count"; what follows a count is for others.
+void Add(Items& to, const std::string& text) {
     for (size_t at = 0; at < text.size(); at = std::min(text.find(';', at), text.size()) + 1) {
         int item = 0, count = 0;
         if (std::sscanf(text.c_str() + at, "%d#%d", &item, &count) == 2) to[item] += count;
     }
+}
+
+void AddPool(Items& to, Tables& tables, int64_t pool) {
+    if (const TableRow* row = tables.Find("lootData", pool)) Add(to, row->Text("LootGlobalPool"));
+}
+
+/// What the player has already, and can't use twice, becomes what the item table gives in its place.
+std::string GiveAll(Session& who, Items gains) {
+    for (auto& [item, count] : Items(gains)) {
+        if (!HasAlready(who, item)) continue;
+        gains.erase(item);
+        Add(gains, who.server.tables.Find("propItemData", item)->Text("replace"));
+    }
+    std::string text = TextOf(gains);
+    Give(who, text);
+    return text;
 }
 
 // --- what the client is told ----------------------------------------------------------------------------------------
@@ -181,11 +196,11 @@ void Judge(Session& who, uint32_t id, const Result& result) {
     stage.stars |= done;
     stage.isWon |= isWon;
     if (isWon) OpenNext(who, id);
-    Give(who, TextOf(gains));
+    std::string given = GiveAll(who, gains);
     GainExperience(who, uint32_t(experience));
     TellCampaign(who);
     who.Run("Campaign.SetResult(" + std::to_string(id) + ", " + (isWon ? "true" : "false") + ", " +
-            std::to_string(done) + ", '" + TextOf(gains) + "', " + std::to_string(experience) + ")");
+            std::to_string(done) + ", '" + given + "', " + std::to_string(experience) + ")");
 }
 
 // --- requests -------------------------------------------------------------------------------------------------------
@@ -224,9 +239,9 @@ void OpenBox(Session& who, const ScriptCall& call) {
     Items gains;
     if (const TableRow* prices = who.server.tables.Find("chapterPVEData", call.Number(1)))
         AddPool(gains, who.server.tables, prices->Number("chapterLootIdLV" + call.Text(2)));
-    Give(who, TextOf(gains));
+    std::string given = GiveAll(who, gains);
     TellChapter(who, *chapter);
-    who.Answered(call.name, TextOf(gains));
+    who.Answered(call.name, given);
 }
 
 }  // namespace

@@ -86,13 +86,6 @@ bool PayFor(Session& who, int64_t condition, uint32_t count) {
     return Pay(who, uint32_t(price[0]), uint32_t(price[1]));
 }
 
-/// A car that the player has; nobody wants a second one.
-bool HasCar(Session& who, int64_t item) {
-    constexpr int64_t carKind = 5;
-    const TableRow* row = who.server.tables.Find("propItemData", item);
-    return row && row->Number("type") == carKind && who.player->CarOfType(uint32_t(row->Number("tableId")));
-}
-
 std::string Entry(int64_t item, uint64_t count) { return std::to_string(item) + "#" + std::to_string(count); }
 
 template <class List>
@@ -187,7 +180,7 @@ void BuyFromDealer(Session& who, const ScriptCall& call) {
     auto known = record.bought.find(key);
     uint64_t bought = known == record.bought.end() ? 0 : known->second;
     if (count == 0 || int64_t(bought + count) > good->Number("maxBuyNum")) return who.Refuse("这件商品已经售完");
-    if (HasCar(who, good->Number("rootID"))) return who.Refuse("您已经有这辆车了");
+    if (HasAlready(who, good->Number("rootID"))) return who.Refuse("您已经拥有它了");
     if (!PayFor(who, good->Number("sellType"), count)) return;
 
     record.bought[key] += count;
@@ -302,10 +295,10 @@ void TellPier(Session& who, const TableRow& shelf) {
     who.Send(MSG_MALL_SYNC_PIER_SHELF_RES, message);
 }
 
-/// What the player gets for a prize: for a car that he has, what the item table gives in its place.
+/// What the player gets for a prize: for what he has already, what the item table gives in its place.
 std::string Worth(Session& who, const TableRow& prize) {
     int64_t item = prize.Number("rootID");
-    std::string instead = HasCar(who, item) ? who.server.tables.Find("propItemData", item)->Text("replace") : "";
+    std::string instead = HasAlready(who, item) ? who.server.tables.Find("propItemData", item)->Text("replace") : "";
     return instead.empty() ? Entry(item, uint64_t(std::max<int64_t>(1, prize.Number("num")))) : instead;
 }
 
@@ -371,7 +364,7 @@ void BuyFromBank(Session& who, const ScriptCall& call) {
     uint64_t bought = known == who.player->shops.bank.end() ? 0 : known->second;
     int64_t most = good->Number("commodityNum");
     if (count == 0 || (most > 0 && int64_t(bought + count) > most)) return who.Refuse("这件商品已经售完");
-    if (HasCar(who, good->Number("rootID"))) return who.Refuse("您已经有这辆车了");
+    if (HasAlready(who, good->Number("rootID"))) return who.Refuse("您已经拥有它了");
     if (!PayFor(who, good->Number("sellTypeID"), count)) return;
 
     who.player->shops.bank[id] += count;
@@ -382,6 +375,17 @@ void BuyFromBank(Session& who, const ScriptCall& call) {
 }
 
 }  // namespace
+
+bool HasAlready(Session& who, int64_t item) {
+    constexpr int64_t carKind = 5, givesClothes = 4, bringsRider = 5;
+    const TableRow* row = who.server.tables.Find("propItemData", item);
+    if (!row) return false;
+    const RidersRecord& riders = who.player->riders;
+    uint32_t what = uint32_t(row->Number("bindId"));
+    if (row->Number("type") == carKind) return who.player->CarOfType(uint32_t(row->Number("tableId")));
+    if (row->Number("fncId") == givesClothes) return riders.skin == what || riders.skins.contains(what);
+    return row->Number("fncId") == bringsRider && (riders.inUse == what || riders.owned.contains(what));
+}
 
 void TellShops(Session& who) {
     MsgCommon_SyncServerInfo_Res info;

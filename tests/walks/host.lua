@@ -1,5 +1,5 @@
 -- beside guest
--- after first_start
+-- after known_player
 -- in real time
 -- with --auto --laps 1
 -- Opens a room with a password, hands it over and gets it back, sends the guest away, and starts the race when he has returned.

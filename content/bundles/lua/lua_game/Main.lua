@@ -20,17 +20,22 @@ local views = {
     "RaceRoomPanel",
     "RaceSelectionPanel",
     "RecordFilePanel",
+    "RefitPanel",
+    "RolePanel",
     "RoomPlayerPanel",
     "SelectCarPanel",
     "SelectMapPanel",
     "SignRewardPanel",
     "StageResultPanel",
+    "StandAloneChapterPanel",
+    "StoragePanel",
     "ViewCarPanel",
 }
 
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.
 local always = {
     "Campaign",
+    "CarFigures",
     "CarTitle",
     "GhostTrain",
     "Menu",

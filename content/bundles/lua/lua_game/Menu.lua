@@ -98,6 +98,29 @@ function Menu.Text(tag)
     return texts[tag] and Multilanguage.GetLanguageString(Multilanguage.StringDataType.eStringUI, texts[tag]) or tag
 end
 
+-- A list whose cells are copies of its first child, which stays hidden. Gives a function that shows entries: `fill(cell, entry, i)`
+-- writes each cell, and a click on it calls `onClick(entry, i)`. Cells are named like the first one, with their number.
+function Menu.List(view, list, fill, onClick)
+    local cells, shown = list.transform, {}
+    local first = cells:GetChild(0).object
+    first:SetActive(false)
+    return function(entries)
+        shown = entries
+        for i = cells.childCount, #entries do
+            local cell = SceneObject.Instantiate(first, cells)
+            cell.name = first.name .. i
+            if onClick then
+                view:GetComponent(LuaBehaviour):AddClick(cell, function() if shown[i] then onClick(shown[i], i) end end)
+            end
+        end
+        for i = 1, cells.childCount - 1 do
+            local cell = cells:GetChild(i).object
+            cell:SetActive(entries[i] ~= nil)
+            if entries[i] then fill(cell, entries[i], i) end
+        end
+    end
+end
+
 -- Asks the server for something that its scripts do: Menu.Request("RequestDealerBuy", shelf, commodity, count). The answer
 -- reaches OnAnswer(call, gains) of the open panel and windows; a refusal tells the player why, and nobody else.
 function Menu.Request(call, ...)
