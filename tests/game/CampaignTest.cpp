@@ -1,4 +1,6 @@
 // Chapters and stages as the tables tell them, the ways to a car that lead there, and what is said around a stage.
+#include <algorithm>
+
 #include "engine/scene/Time.h"
 #include "engine/ui/Text.h"
 #include "game/race/PVEDialogModule.h"
@@ -172,4 +174,20 @@ TEST_F(RaceGame, AStagesDialogueIsTypedReadAndOver) {
     dialog.Init(102);
     dialog.StartEnd(nullptr, true);
     EXPECT_EQ(ends, 4) << "a stage without a word";
+}
+
+TEST_F(RaceGame, FindsItsWayWhereTheLastOneWentTheOtherWay) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    for (int stage : {103, 104}) {  // the same track, backwards and forwards
+        LoadingSceneMode::LoadScene("Race_Ring01");
+        RaceMode::instance()->CurStageInfo = ChapterManager::GetStageInfo(stage);
+        ASSERT_TRUE(RunUntil(5, [] { return !IsIn(RaceStatus::eRacingContinue); }));
+        ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+        auto arePast = [](float metres) {
+            auto& cars = Race()->rankCarList;
+            return cars.size() == 6 && std::all_of(cars.begin(), cars.end(),
+                                                   [&](auto& car) { return car->GetCarDrivingDistance() > metres; });
+        };
+        EXPECT_TRUE(RunUntil(40, [&] { return arePast(600); })) << "stage " << stage;
+    }
 }
