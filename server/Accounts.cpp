@@ -25,11 +25,13 @@ STORED(SignInRecord, day, taken, date)
 STORED(StageRecord, stars, tries, isOpen)
 STORED(CampaignRecord, stages)
 STORED(GuidesRecord, mode, step, isFinished, menuStep)
+STORED(PastRace, map, place, car, time, created, isBest)
+STORED(HistoryRecord, last, best, races, score)
 STORED(ShelfRecord, bought, goods, refreshed, refreshes)
 STORED(BoxRecord, opened, since, without)
 STORED(ShopsRecord, dealer, pier, bank)
 STORED(Player, account, salt, passwordHash, number, name, level, experience, money, tickets, cars, riders, items,
-       signIn, campaign, guides, shops)
+       signIn, campaign, guides, history, shops)
 #undef STORED
 
 namespace {

@@ -16,6 +16,7 @@ constexpr const char* help = R"(Plays the game's servers for everybody on this m
   --content DIR  the game's content folder, for its tables; "content" when left out
   --data DIR     where the accounts are kept; the user's data folder when left out
   --salt TEXT    what login requests must be signed with; not looked at when left out
+  --skip-guides  new players have driven the newbie race and seen the menus
   --money N      how much a new player has
   --fresh        deletes all accounts first
 )";
@@ -43,6 +44,7 @@ int main(int count, char** arguments) {
         else if (option == "--content" && hasValue) settings.contentFolder = arguments[++i];
         else if (option == "--data" && hasValue) settings.dataFolder = arguments[++i];
         else if (option == "--salt" && hasValue) settings.salt = arguments[++i];
+        else if (option == "--skip-guides") settings.skipsGuides = true;
         else if (option == "--money" && hasValue) settings.money = uint32_t(std::atoi(arguments[++i]));
         else if (option == "--fresh") isFresh = true;
         else return std::fputs(help, option == "--help" ? stdout : stderr), option == "--help" ? 0 : 2;

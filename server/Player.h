@@ -8,6 +8,7 @@
 #include "server/records/Campaign.h"
 #include "server/records/Cars.h"
 #include "server/records/Guides.h"
+#include "server/records/History.h"
 #include "server/records/Items.h"
 #include "server/records/Riders.h"
 #include "server/records/Shops.h"
@@ -18,7 +19,7 @@ struct Player {
     std::string salt, passwordHash;
     uint32_t number = 0;  ///< "pdbid" in messages, as text
     std::string name;     ///< of the character; empty until it was made
-    uint32_t level = 1, experience = 0, money = 0, tickets = 0;
+    uint32_t level = 1, experience = 0, money = 2000, tickets = 0;
 
     CarsRecord cars;
     RidersRecord riders;
@@ -26,6 +27,7 @@ struct Player {
     SignInRecord signIn;
     CampaignRecord campaign;
     GuidesRecord guides;
+    HistoryRecord history;
     ShopsRecord shops;
 
     std::string Id() const { return std::to_string(number); }

@@ -45,8 +45,8 @@ struct ServerSettings {
     std::string contentFolder;  ///< the game's, for its tables
     std::string dataFolder;     ///< of the accounts; empty: they end with the server
     std::string salt;           ///< that login requests are signed with; empty: signatures are not looked at
+    bool skipsGuides = false;   ///< new players have finished the newbie race and the guide through the menus
     bool isTalkative = false;   ///< prints a line for each message that comes in, except pings
-    uint32_t money = 2000;      ///< of a new player
     int pingPause = 200;        ///< ms before a ping is answered: its answer brings the next one at once
     double patience = 90;       ///< s for which a session waits for a client that lost its gate
 };

@@ -39,6 +39,9 @@ sign dice "roundrectangle 16,16 80,80 12,12 fill white stroke-width 3 circle 34,
     circle 62,34 62,29 circle 34,62 34,57"
 sign gift "path 'M 18,44 L 18,82 L 78,82 L 78,44' rectangle 12,28 84,44 path 'M 48,28 L 48,82'
     path 'M 48,28 C 30,28 26,10 38,10 C 46,10 48,20 48,28 C 48,20 50,10 58,10 C 70,10 66,28 48,28'"
+sign heart "fill white stroke-width 2 path 'M 48,86 C 20,64 10,50 10,34 C 10,8 42,6 48,28 C 54,6 86,8 86,34 C 86,50 76,64 48,86 Z'"
+sign finger "stroke $dark stroke-width 5 fill white path 'M 36,14 C 36,4 50,4 50,14 L 50,42 C 52,36 62,38 62,44 C 64,40 74,42 74,50
+    C 76,46 86,48 86,56 L 86,68 C 86,84 76,92 62,92 L 56,92 C 46,92 40,86 34,78 L 18,58 C 14,50 24,46 30,52 L 36,58 Z'"
 
 # --- what one pays with -----------------------------------------------------------------------------------------------------
 

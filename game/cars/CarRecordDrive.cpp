@@ -14,7 +14,9 @@ void CarRecordDrive::UpdateInput() {
         ResetInputState();
         return;
     }
-    if (!carStartRun || !carCtrl->active) return;
+    RaceState* race = RaceState::Current();
+    float speed = race ? race->RacePlaySpeedScale() : 1;
+    if (!carStartRun || !carCtrl->active || speed == 0) return;
     const RecordData* found = FindRecordData();
 
     const RecordFrames* track = RecordModel::instance()->GetCarRecord(carScript->RaceIndex);
@@ -27,8 +29,7 @@ void CarRecordDrive::UpdateInput() {
     curRecordData = found;
     ++recordFrame;
     // The first frame of the drive was recorded at 0.
-    RaceState* race = RaceState::Current();
-    recordTime += double(race ? race->RacePlaySpeedScale() : 1) * TimeInterval() * 1000;
+    recordTime += double(speed) * TimeInterval() * 1000;
 }
 
 const RecordData* CarRecordDrive::FindRecordData() const {

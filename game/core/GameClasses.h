@@ -17,4 +17,5 @@ void RegisterRenderClasses();
 void RegisterShopClasses();
 void RegisterTableClasses();
 void RegisterTrackClasses();
+void RegisterTutorialClasses();
 void RegisterUiClasses();

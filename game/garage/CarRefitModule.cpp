@@ -167,6 +167,11 @@ uint32_t CarRefitModule::GetPreInstallPropEidBy_GroupIdxAndPart(int group, int p
     return group >= 0 && group < SizeOfPreInstall ? EntityIn(currentCarInfo->carPreInstallEquipDic[group], part) : 0;
 }
 
+void CarRefitModule::SetPreInstallPropEid(int group, int part, uint32_t eid) {
+    if (group < 0 || group >= SizeOfPreInstall || part < 0 || part >= SizeOfPart) return;
+    currentCarInfo->carPreInstallEquipDic[group].Set(uint32_t(part), eid);
+}
+
 CarRefitModule::Entry CarRefitModule::GetPropInfoByPart(int part) const {
     return refitedItemDatas && part >= 0 && part < SizeOfPart ? (*refitedItemDatas)[part] : nullptr;
 }

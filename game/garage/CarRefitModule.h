@@ -53,7 +53,8 @@ public:
     // the car's slots, from 0
     uint32_t GetPropEidBy_Part(int part) const;  ///< fitted item; 0: none
     uint32_t GetPreInstallPropEidBy_GroupIdxAndPart(int group, int part) const;
-    Entry GetPropInfoByPart(int part) const;  ///< fitted entry
+    void SetPreInstallPropEid(int group, int part, uint32_t eid);  ///< as the server keeps it; `Reset` shows it
+    Entry GetPropInfoByPart(int part) const;                       ///< fitted entry
     Entry GetPropInforByIndex(int part, int index) const;
     /// -1: the car has no such slot; above 0: the player's level that opens it; -2: something is fitted; 0: free.
     int GetPartState(int part) const;

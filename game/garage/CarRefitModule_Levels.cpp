@@ -102,6 +102,7 @@ void CarRefitModule::Describe(ClassDescription<CarRefitModule>& about) {
     about.Operation("SortRefitUpgradeMatList", &CarRefitModule::SortRefitUpgradeMatList);
     about.Operation("GetPropEidBy_Part", &CarRefitModule::GetPropEidBy_Part);
     about.Operation("GetPreInstallPropEidBy_GroupIdxAndPart", &CarRefitModule::GetPreInstallPropEidBy_GroupIdxAndPart);
+    about.Operation("SetPreInstallPropEid", &CarRefitModule::SetPreInstallPropEid);
     about.Operation("GetPropInfoByPart", &CarRefitModule::GetPropInfoByPart);
     about.Operation("GetPropInforByIndex", &CarRefitModule::GetPropInforByIndex);
     about.Operation("GetPartState", &CarRefitModule::GetPartState);
@@ -119,9 +120,14 @@ void CarRefitModule::Describe(ClassDescription<CarRefitModule>& about) {
     about.State("IsShowUsedItems", &CarRefitModule::IsShowUsedItems);
     about.State("refitItemDatas", &CarRefitModule::refitItemDatas);
     about.State("refitUpgradeMatList", &CarRefitModule::refitUpgradeMatList);
-    about.Property("refitedItemDatas", [](CarRefitModule& module) {
-        return module.refitedItemDatas ? Entries(module.refitedItemDatas->begin(), module.refitedItemDatas->end())
-                                       : Entries();
+    auto entries = [](const std::shared_ptr<Slots>& slots) {  // an empty set has none
+        return slots ? Entries(slots->begin(), slots->end()) : Entries();
+    };
+    about.Property("refitedItemDatas", [entries](CarRefitModule& module) { return entries(module.refitedItemDatas); });
+    about.Property("preInstallItemDatas", [entries](CarRefitModule& module) {
+        std::vector<Entries> sets;
+        for (auto& set : module.preInstallItemDatas) sets.push_back(entries(set));
+        return sets;
     });
     about.State("currentCarInfo", &CarRefitModule::currentCarInfo);
 }

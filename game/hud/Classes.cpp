@@ -6,14 +6,12 @@
 #include "game/hud/PVPResultView.h"
 #include "game/hud/RecordRaceView.h"
 #include "game/hud/SingleRaceView.h"
-#include "game/tutorial/NoobGuideView.h"
 
 void RegisterHudClasses() {
     RegisterClass<SpeedMapPair>("SingleRaceView.SpeedMapPair");
     RegisterClass<BattleResult>("BattleResult");
     RegisterClass<ButtonCtrl>("ButtonCtrl");
     RegisterClass<ButtonAnimation>("ButtonAnimation");
-    RegisterClass<NoobGuideView>("NoobGuideView");
     RegisterClass<SingleRaceView>("SingleRaceView");
     RegisterClass<GameResultView>("GameResultView");
     RegisterClass<PVPResultView>("PVPResultView");

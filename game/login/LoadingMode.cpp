@@ -36,6 +36,7 @@
 #include "game/start/GameManager.h"
 #include "game/tables/ExcelData.h"
 #include "game/tutorial/NoobGuideModule.h"
+#include "game/tutorial/UIGuideModule.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"
 #include "game/ui/UIManager.h"
@@ -126,6 +127,7 @@ Routine LoadingMode::InitFrameWorkAfterHotUpdate() {
         co_return;
     }
     co_await ExcelData::Instance()->LoadData();
+    UIGuideModule::instance()->Init();
     if (hotUpdate) {
         SetTips("");
         SetDetail("正在获取版本信息......");

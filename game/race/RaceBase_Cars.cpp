@@ -41,6 +41,16 @@ void PaintCar(BaseCar& car, const std::array<int, 7>& look) {
 
 BaseCar& CarOf(const Ref<SceneObject>& object) { return *object->GetComponent<BaseCar>(); }
 
+/// The server adds what the parts of the player's car do to it.
+void TakePartsFigures(BaseCar& car) {
+    auto own = GarageSystem::GetCarPropByType(car.CarId);
+    const auto* properties = own ? own->serverCarPropDic.Find(own->idCar) : nullptr;
+    if (!properties) return;
+    auto figures = std::make_shared<NetPlayerInfo>();
+    for (auto& [id, value] : *properties) figures->SetCarProperty(id, uint32_t(value));
+    car.SetCarDataFromNetwork(figures);
+}
+
 }  // namespace
 
 // --- creating -------------------------------------------------------------------------------------------------------
@@ -69,6 +79,7 @@ Routine RaceBase::CreateLocalCar(std::shared_ptr<AllCarLoadOperation> loadOperat
                                             for (int slot = 0; slot < 7; ++slot)
                                                 look[slot] = GarageSystem::instance()->GetSinglePart(slot);
                                             PaintCar(car, look);
+                                            TakePartsFigures(car);
                                         }
                                         if (auto player = GameManager::Instance()->GetMyPlayerInfo())
                                             car.PlayerName = player->PlayerName();

@@ -24,15 +24,15 @@ void ShadowRaceModle::Describe(ClassDescription<ShadowRaceModle>& about) {
 
 bool ShadowRaceModle::LoadingData() {
     auto stage = RaceMode::instance()->CurStageInfo;
-    std::string name = stage ? stage->StageData().m_RecordName : "-1";
-    auto record = name == "-1" || name.empty() || !Assets::IsSafeName(name)
-                      ? nullptr
-                      : Assets::Load<TextAsset>(SceneHost::Bundle(), name + ".txt");
-    if (!record) {
-        IsUseGhostCar = false;
-        return false;
-    }
-    return Files::Write(Files::DataFolder() + "/" + name, record->bytes);
+    if (CopyRecord(stage ? stage->StageData().m_RecordName : "-1")) return true;
+    IsUseGhostCar = false;
+    return false;
+}
+
+bool ShadowRaceModle::CopyRecord(const std::string& name) {
+    bool isName = name != "-1" && !name.empty() && Assets::IsSafeName(name) && name.find('/') == std::string::npos;
+    auto record = isName ? Assets::Load<TextAsset>(SceneHost::Bundle(), name + ".txt") : nullptr;
+    return record && Files::Write(Files::DataFolder() + "/" + name, record->bytes);
 }
 
 bool ShadowRaceModle::LoadRecord(const std::string& fileName) {

@@ -8,7 +8,9 @@ class ShadowRaceModle final : public Singleton<ShadowRaceModle> {
 public:
     static void Describe(ClassDescription<ShadowRaceModle>& about);
 
-    bool LoadingData();                            ///< false when the stage has no ghost, or its record is missing
+    bool LoadingData();  ///< false when the stage has no ghost, or its record is missing
+    /// From the current scene's bundle to the player's folder; false when it can't be done.
+    static bool CopyRecord(const std::string& name);
     bool LoadRecord(const std::string& fileName);  ///< of the earliest layout, without looks and names
     int EndRaceTime() const { return endRaceTime; }
 

@@ -63,5 +63,6 @@ void RegisterGameClasses() {
     RegisterShopClasses();
     RegisterTableClasses();
     RegisterTrackClasses();
+    RegisterTutorialClasses();
     RegisterUiClasses();
 }

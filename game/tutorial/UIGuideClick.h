@@ -1,10 +1,18 @@
 #pragma once
 
+#include <optional>
+#include <utility>
+
 #include "game/core/Singleton.h"
 
-/// Watches for the click that a guide step asks for.
+/// Keeps the step whose control a finger has just left. The guide hears of it a second later, or when the scene has come
+/// that the click asked for.
 class UIGuideClick final : public Singleton<UIGuideClick> {
 public:
-    void FinishGuide() {}  ///< a scene has come: the step that asked for it is done
-    void Destroy() {}      ///< at logout
+    void SetFinishGuide(int state, int step);
+    void FinishGuide();                   ///< a scene has come
+    void Destroy() { toFinish.reset(); }  ///< at logout
+
+private:
+    std::optional<std::pair<int, int>> toFinish;  ///< state and step
 };

@@ -98,7 +98,9 @@ Vector3 UIV2ALine::GetCrossPoint(Vector3 previous, Vector3 point, Vector3 next, 
     Vector3 corner{before.end.x, before.end.y, depth};
     if ((before.end - after.start).Length() <= 0.01f) return corner;
     float k1 = before.Slope(), k2 = after.Slope();
-    if (k1 == k2) return corner;
+    if (k1 == k2 || std::isnan(k1) || std::isnan(k2)) return corner;
+    if (std::isinf(k1)) return {before.end.x, after.start.y + k2 * (before.end.x - after.start.x), depth};
+    if (std::isinf(k2)) return {after.start.x, before.end.y + k1 * (after.start.x - before.end.x), depth};
     Vector3 l1{k1, -1, before.start.y - before.start.x * k1}, l2{k2, -1, after.start.y - after.start.x * k2};
     Vector3 cross = Cross(l1, l2);
     return {cross.x / cross.z, cross.y / cross.z, depth};

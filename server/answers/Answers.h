@@ -64,8 +64,9 @@ void AddItem(Session& who, uint32_t item, uint32_t count);
 bool TakeItem(Session& who, uint32_t number, uint32_t count = 1);  ///< false, and nothing happens, without so many
 void MoveItem(Session& who, uint32_t number, bool toCar);          ///< a part, from the store to a car or back
 void TellItem(Session& who, uint32_t number);                      ///< its count, level and experience
-void AddRider(Session& who, uint32_t rider);
-void AddRiderSkin(Session& who, uint32_t skin);
+// False, and nothing happens, when he has that; 0 is one that he lacks.
+bool AddRider(Session& who, uint32_t rider);
+bool AddRiderSkin(Session& who, uint32_t skin);
 void TrainRider(Session& who, uint32_t experience, uint32_t favorability);  ///< the one in use
 
 // --- what one of them asks of another ---
@@ -73,6 +74,9 @@ void TrainRider(Session& who, uint32_t experience, uint32_t favorability);  ///<
 void TellItems(Session& who);  ///< all that he has; a newcomer gets something to begin with
 void TellCars(Session& who);   ///< which cars he owns
 void TellCar(Session& who, const OwnedCar& car);
+void TellLastMatch(Session& who);
+/// At the end of an online race; time in ms, 0 for who hasn't arrived.
+void KeepMatch(Session& who, uint32_t map, uint32_t place, uint32_t time);
 void TellCampaign(Session& who);  ///< every chapter with its stages
 void TellShops(Session& who);     ///< how every shelf stands for him
 /// Ends by itself; then each client asks for its room again. Robots take the free places.

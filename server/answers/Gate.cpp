@@ -23,6 +23,8 @@ uint32_t PersonProperty(const Player& player, uint32_t id) {
         case EN_PERSON_PROP_TICKET: return player.tickets;
         case EN_PERSON_PROP_DRIVERID: return player.riders.inUse;
         case EN_PERSON_PROP_DRIVERSKINID: return player.riders.skin;
+        case EN_PERSON_PROP_TOTAL_GAME_PLAYED: return player.history.races;
+        case EN_PERSON_PROP_RANK_SCORE: return player.history.score;
         default: return 0;
     }
 }
@@ -56,6 +58,7 @@ void EnterGame(Session& who) {
     TellItems(who);
     TellCars(who);
     TellCampaign(who);
+    TellLastMatch(who);
     TellShops(who);
 }
 
@@ -92,9 +95,9 @@ void CreateCharacter(Session& who, const MsgEnterMgr_CreateActorReq& request) {
     if (request.actorname().empty()) return who.Refuse("请输入名字");
     if (who.player->HasCharacter()) return;
     who.player->name = request.actorname();
-    who.player->money = who.server.Settings().money;
     who.player->riders.inUse = request.ndriverid();
     who.player->riders.skin = request.ndriverskinid();
+    if (who.server.Settings().skipsGuides) who.player->guides = {.isFinished = 1, .menuStep = 99};
     EnterGame(who);
 }
 

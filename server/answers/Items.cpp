@@ -88,8 +88,12 @@ void UseGoods(Session& who, const MsgAction_UseGoods_Req& request) {
         case opensGift: gift = GiftOf(who.server, what); break;
         case pleasesRider: TrainRider(who, 0, what); break;
         case trainsRider: TrainRider(who, what, 0); break;
-        case givesClothes: AddRiderSkin(who, what); break;
-        case bringsRider: AddRider(who, what); break;
+        case givesClothes:
+            if (!AddRiderSkin(who, what)) return who.Refuse("您已经有这套服装了");
+            break;
+        case bringsRider:
+            if (!AddRider(who, what)) return who.Refuse("他已经在您的车队里了");
+            break;
         default: return who.Refuse("这件物品不能直接使用");
     }
     TakeItem(who, request.eidgoods());

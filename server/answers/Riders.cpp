@@ -82,11 +82,14 @@ void LookForStories(Session& who, uint32_t id, OwnedRider& rider) {
     }
 }
 
+/// The album begins with its first photo.
 void LookForPhotos(Session& who) {
     auto& riders = Riders(who);
-    for (const TableRow& photo : who.server.tables.Rows("photoData")) {
+    auto& photos = who.server.tables.Rows("photoData");
+    for (const TableRow& photo : photos) {
         auto rider = riders.find(uint32_t(photo.Number("roleId")));
-        if (rider == riders.end() || !IsEarned(who, photo, rider->second)) continue;
+        bool isEarned = rider != riders.end() && IsEarned(who, photo, rider->second);
+        if (!isEarned && &photo != &photos.front()) continue;
         if (!who.player->riders.photos.insert(uint32_t(photo.Number("id"))).second) continue;
         MsgRider_AddPhoto_Res message;
         message.set_photoid(uint32_t(photo.Number("id")));
@@ -174,30 +177,48 @@ void WearSkin(Session& who, const ScriptCall& call) {
     who.Answered(call.name);
 }
 
+/// Clothes that a rider lacks are first of all those of the one in use.
+uint32_t MissingSkin(Session& who) {
+    uint32_t missing = 0;
+    for (const TableRow& skin : who.server.tables.Rows("roleSkinData")) {
+        uint32_t id = uint32_t(skin.Number("id"));
+        if (who.player->riders.skins.contains(id)) continue;
+        if (skin.Number("roleId") == who.player->riders.inUse) return id;
+        if (missing == 0 && Riders(who).contains(uint32_t(skin.Number("roleId")))) missing = id;
+    }
+    return missing;
+}
+
 }  // namespace
 
 // --- gains ----------------------------------------------------------------------------------------------------------
 
-void AddRider(Session& who, uint32_t id) {
-    const TableRow* row = who.server.tables.Find("roleBaseData", id);
+bool AddRider(Session& who, uint32_t id) {
     auto& riders = Riders(who);
-    if (!row || riders.contains(id)) return;
-    auto skins = row->Numbers("skins");
-    if (skins.empty()) return;
+    for (const TableRow& row : who.server.tables.Rows("roleBaseData"))
+        if (id == 0 && !riders.contains(uint32_t(row.Number("id")))) id = uint32_t(row.Number("id"));
+    const TableRow* row = who.server.tables.Find("roleBaseData", id);
+    auto skins = row ? row->Numbers("skins") : std::vector<int64_t>();
+    if (skins.empty() || riders.contains(id)) return false;
     riders[id].skin = uint32_t(skins.front());
     MsgRider_AddRider_Res message;
     Describe(*message.mutable_riderinfo(), id, riders[id]);
     who.Send(MSG_RIDER_ADDRIDER_RES, message);
     AddRiderSkin(who, uint32_t(skins.front()));
     TellRider(who, id);
+    LookForStories(who, id, riders[id]);
+    LookForPhotos(who);
+    return true;
 }
 
-void AddRiderSkin(Session& who, uint32_t skin) {
+bool AddRiderSkin(Session& who, uint32_t skin) {
     Riders(who);
-    if (!who.player->riders.skins.insert(skin).second) return;
+    if (skin == 0) skin = MissingSkin(who);
+    if (skin == 0 || !who.player->riders.skins.insert(skin).second) return false;
     MsgRider_AddSkin_Res message;
     message.set_skinid(skin);
     who.Send(MSG_RIDER_ADDSKIN_RES, message);
+    return true;
 }
 
 void TrainRider(Session& who, uint32_t experience, uint32_t favorability) {

@@ -151,6 +151,19 @@ TEST_F(WidgetsTest, OneSwipeTurnsOnePage) {
     EXPECT_EQ(Lua("return heard"), "nnl");
 }
 
+TEST_F(WidgetsTest, PostersTurnWhereTheyHang) {
+    Ref<SceneObject> area = Make("Area", {1000, 600});
+    area->AddComponent<Image>();
+    area->AddComponent<DealePosterDragEvent>();
+    Lua("heard = '' DealerPanel = { PosterToRight = function() heard = heard .. 'r' end, PosterToLeft = function() "
+        "heard = heard .. 'l' end }");
+    Run(0.1f);
+    Swipe({600, 400}, {579, 400});
+    Swipe({600, 400}, {621, 400});
+    Swipe({260, 400}, {600, 400});
+    EXPECT_EQ(Lua("return heard"), "rl");
+}
+
 TEST_F(WidgetsTest, LinksAreClickedOnEachOfTheirLines) {
     Ref<SceneObject> object = Make("Text", {240, 200});
     TextRich& text = object->AddComponent<TextRich>();
@@ -239,6 +252,8 @@ TEST_F(WidgetsTest, ChartsShowWhatScriptsHandThem) {
     ASSERT_EQ(line.verts.size(), 6);
     EXPECT_EQ(line.objList.size(), 6);
     EXPECT_NEAR(std::fabs(line.verts[2].y), 1, 0.001f);
+    line.ResetLine({{0, 150}, {50, 150}, {50, 75}, {100, 75}});  // a step
+    for (const Vector3& corner : line.verts) EXPECT_LE(std::fabs(corner.x) + std::fabs(corner.y), 176) << corner.x;
     line.ResetLine({{5, 75}});
     EXPECT_TRUE(line.verts.empty());
 

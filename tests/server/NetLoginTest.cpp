@@ -197,6 +197,39 @@ TEST_F(NetLogin, ALostGateComesBackWithWhatWasAskedOfIt) {
     EXPECT_EQ(NetManager::netState[TCPType::GATE], NetState::CONNECTED);
 }
 
+TEST_F(NetLogin, TheNewbieRaceIsPaidForOnceAndOnlyItsEndFinishesIt) {
+    auto player = MakePlayer("driver", "123456");
+    LogIn("driver", "123456");
+    ASSERT_TRUE(RunUntil([this] { return carCount > 0 && paints == carCount; }));
+    int prizes = 0, gained = 0;
+    On(MSG_GAMER_DROP_PRIZE_RES, [&](const NetMsgPtr&) { ++prizes; });
+    Hear<MsgAction_AddCar_Res>(MSG_ACTION_ADDCAR_RES, [&](auto& car) { gained += car.cartype() == 10009; });
+    auto ask = [&](const std::string& script) {
+        MsgCommon_Zone_RunLuaScript_Req call;
+        call.set_script(script);
+        Send(MSG_COMMON_ZONE_RUNLUASCRIPT_REQ, call);
+    };
+    GuidesRecord guides;
+    auto isStored = [&](uint32_t menuStep) {
+        server.Do([&] { guides = player->guides; });
+        return guides.menuStep == menuStep;
+    };
+    ask("RequestSetClientProp&1=3&2=1");
+    ask("RequestSetClientProp&1=2&2=7");
+    ask("RequestSetClientProp&1=4&2=1");
+    ASSERT_TRUE(RunUntil([&] { return isStored(1); }));
+    EXPECT_EQ(guides.step, 7u);
+    EXPECT_EQ(guides.isFinished, 0u);
+
+    ask("RequestFinishNoodGuide");
+    ask("RequestFinishNoodGuide");
+    ask("RequestSetClientProp&1=4&2=2");
+    ASSERT_TRUE(RunUntil([&] { return isStored(2) && prizes > 0; }));
+    EXPECT_EQ(guides.isFinished, 1u);
+    EXPECT_EQ(prizes, 1);
+    EXPECT_EQ(gained, 1);
+}
+
 /// What the race's handlers and cars do, without a road.
 struct NetRace : NetLogin {
     void SetUp() override {

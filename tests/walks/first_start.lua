@@ -1,8 +1,53 @@
--- A newcomer plays as a guest.
+-- guided
+-- A newcomer plays as a guest, learns driving by driving, and gets a car for it.
 WaitFor("PanelLogin/PanelHasNotLoggedIn")
 Press("PanelLogin/PanelHasNotLoggedIn/ButtonGuestLogin")
 WaitFor("CreatePlayerPanel", 20)
 Press("CreatePlayerPanel/Window/Riders/Rider2")
 Type("CreatePlayerPanel/Window/InputFieldPlayerName", "Ada")
 Press("CreatePlayerPanel/Window/Btn_Create")
-WaitFor("MainHallPanel", 30)
+
+local guide, buttons = "NoobGuideView/", "SingleRace/ControlPanel3/"
+local left, right = buttons .. "LeftSteer/LeftBtnCP3", buttons .. "RightSteer/RightBtnCP3"
+local function Speed() return RaceMode.instance.RaceController.RacePlaySpeedScale end
+local function Continue() Press(guide .. "ClickNFinishGuide", 20) end
+local function Nitro()
+    WaitFor(guide .. "OperationHint_OSmall", 20)
+    Press(buttons .. "RightNitrogenBtn1")
+end
+local function Count(task) return Read(guide .. "NoobGuide_Task/Task_" .. task .. "/Content") end
+
+WaitFor(guide .. "Choose_Operation", 60)
+Wait(1)
+assert(Speed() == 0, "the race begins before the buttons are chosen")
+Press(guide .. "Choose_Operation/Btn_Confirm")
+Continue()
+Continue()
+Nitro()
+Nitro()
+assert(string.find(Count(1), "(2/3)", 1, true))
+
+Continue()
+WaitFor(guide .. "OperationHint_OBig")
+Hold(right)
+assert(Speed() == 1)
+Release(right)
+assert(Speed() == 0, "the race goes on without the button that shall be held")
+Hold(right)
+WaitFor(guide .. "OperationHint_OSmall", 20)
+Release(right)
+Nitro()
+assert(string.find(Count(1), "#FFBD03.*%(3/3%)"))
+WaitFor(guide .. "OperationHint_OBig", 20)
+Hold(left)
+
+Continue()
+for bend = 1, 3 do
+    WaitFor(guide .. "OperationHint_OBig", 30)
+    Press(right)
+    Press(buttons .. "RightBrakeBtnCP3")
+end
+Continue()
+Press(guide .. "Choose_Camera/Btn_Confirm")
+Press("TipsOnGetItemsPanel/ButtonOK")
+WaitFor("MainHallPanel", 60)

@@ -1,5 +1,5 @@
 -- beside guest
--- after first_start
+-- after known_player
 -- Opens a room with a password, hands it over and gets it back, sends the guest away, and starts the race when he has returned.
 WaitFor("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)
 Press("PanelLogin/PanelLoggedIn/ButtonEnterGame")

@@ -1,5 +1,5 @@
 -- beside rival
--- after first_start
+-- after known_player
 -- The server finds an opponent for each of two players who know nothing of each other.
 WaitFor("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)
 Press("PanelLogin/PanelLoggedIn/ButtonEnterGame")

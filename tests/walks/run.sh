@@ -1,9 +1,11 @@
 #!/usr/bin/env bash
 # run.sh PROGRAMS WALK.lua: plays a walk. Its first lines may say what it needs:
 #   -- with OPTIONS        of the client; without a track it starts at the login, on a practice server of its own
-#   -- server OPTIONS      of its practice server
+#   -- server OPTIONS      of its practice server, also for the walk that comes after it
 #   -- after WALK          that one comes first, with the same accounts and data: this is the next start of the same player
+#                           "known_player" has a name and a car
 #   -- account s/A/B/      what happened to his account since then, as a change of its file
+#   -- guided              a new player begins with the newbie race; without this line he has driven it, and knows the menus
 #   -- beside WALK         another player takes that one at the same time, on the same server
 #   -- in real time        instead of as fast as the machine can: for races against others
 #   -- publisher ACCOUNT   logs in with the publisher's account, as game/start/LocalPublisher.h describes it
@@ -15,10 +17,17 @@ trap 'kill $(jobs -p) 2>/dev/null || true; wait; rm -rf "$folder"' EXIT
 
 wish() { sed -n "s/^-- $2 //p" "$1"; }
 
+options=--skip-guides part=$walk
+while [ -n "$part" ]; do
+    ! grep -q "^-- guided$" "$part" || options=${options/--skip-guides/}
+    options+=" $(wish "$part" server)"
+    before=$(wish "$part" after)
+    part=${before:+$(dirname "$walk")/$before.lua}
+done
 serve() {
     : >"$folder/server.log"
-    # shellcheck disable=SC2046
-    "$programs/server/practice_server" --port 0 --data "$folder/accounts" $(wish "$walk" server) >"$folder/server.log" 2>&1 &
+    # shellcheck disable=SC2086
+    "$programs/server/practice_server" --port 0 --data "$folder/accounts" $options >"$folder/server.log" 2>&1 &
     server=$!
     until port=$(sed -n 's/^The login directory answers on .*:\([0-9]*\)$/\1/p' "$folder/server.log") && [ -n "$port" ]; do
         kill -0 $server

@@ -1,4 +1,4 @@
--- after first_start
+-- after known_player
 -- The game knows its player again; a second account starts from the beginning and sees nothing of the first.
 WaitFor("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)
 Press("PanelLogin/PanelLoggedIn/ButtonEnterGame")

@@ -1,11 +1,10 @@
--- server --money 8000
--- A newcomer spends his money: on a car, on a box, and at the bank. What he can't pay he doesn't get.
-WaitFor("PanelLogin/PanelHasNotLoggedIn")
-Press("PanelLogin/PanelHasNotLoggedIn/ButtonGuestLogin")
-WaitFor("CreatePlayerPanel", 20)
-Type("CreatePlayerPanel/Window/InputFieldPlayerName", "Ada")
-Press("CreatePlayerPanel/Window/Btn_Create")
-WaitFor("MainHallPanel", 30)
+-- after first_start
+-- account s/"money": [0-9]*/"money": 8000/
+-- A player spends his money: on a car, on a box, and at the bank. What he can't pay he doesn't get.
+Press("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)
+WaitFor("PushWindowPanel", 30)
+Press("PushWindowPanel/Window/Btn_Close")
+Press("SignRewardPanel/Window/Btn_Close")
 
 local function Money() return Read("MainTopPanel/Money/Text") end
 local function TakeGain()

@@ -1,8 +1,10 @@
--- server --money 8000
 -- after shops
 -- The next start still knows what was bought; another account has bought nothing yet.
 local function Look()
-    Press("MainHallPanel/Btn_Shop", 30)
+    WaitFor("PushWindowPanel", 30)
+    Press("PushWindowPanel/Window/Btn_Close")
+    Press("SignRewardPanel/Window/Btn_Close")
+    Press("MainHallPanel/Btn_Shop")
     Press("DealerPanel/ShopTabs/Tab_Bank")
     Press("BankPanel/Shelves/Tabs/Shelf3")
     Wait(0.5)

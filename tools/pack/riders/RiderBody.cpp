@@ -162,12 +162,13 @@ Surface BuildLegs(const RiderShape& shape, const RiderClothes& clothes) {
         AddShoe(legs, clothes, leg.ankle, toes);
         if (clothes.shaftHeight > 0.1f) {
             Color shaft = Glossy(clothes.shafts, 0.35f);
-            float f = build.limbs;
+            float f = build.limbs, strong = std::max(1.0f, f);  // the shoe below is the same for everybody
             Vector3 up = (leg.knee - leg.ankle) / (leg.knee.y - leg.ankle.y);
-            Ring low{leg.ankle + up * -0.02f, 0.037f, 0.042f, 0.044f, shaft},
+            Ring low{leg.ankle + up * -0.02f, 0.037f * strong, 0.042f * strong, 0.044f * strong, shaft},
                 high{leg.ankle + up * (clothes.shaftHeight - 0.085f), 0.042f * f, 0.044f * f, 0.05f * f, shaft};
-            legs.AddTube({low, {leg.ankle + up * 0.03f, 0.038f, 0.043f, 0.044f, shaft}, high}, 10, Ends::Open,
-                         Ends::Flat, toes);
+            legs.AddTube(
+                {low, {leg.ankle + up * 0.03f, 0.038f * strong, 0.043f * strong, 0.044f * strong, shaft}, high}, 10,
+                Ends::Open, Ends::Flat, toes);
         }
     }
     legs.Smooth(bodyCrease);

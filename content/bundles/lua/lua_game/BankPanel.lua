@@ -5,7 +5,7 @@ BackPanel = BankPanel  -- the game calls it by both names
 local isShown = false
 local shelves, shelf = {}, 1
 local goods = {}
-local tabList, goodsList
+local ShowShelfTabs, ShowGoodsList
 
 local function MakeGood(data, id, commodity)
     local row, alreadyBought = commodity.m_commodityData, 1
@@ -23,7 +23,7 @@ local function ShowGoods()
     if data then
         for id, commodity in each(data.m_bankCommodityDic) do goods[#goods + 1] = MakeGood(data, id, commodity) end
     end
-    goodsList.Show(goods, function(card, good)
+    ShowGoodsList(goods, function(card, good)
         Shop.ShowGood(card, good)
         UIManager.SetChildUIText(card, "About", good.item and Shop.Describe(good.item) or "")
     end)
@@ -33,10 +33,9 @@ end
 -- The server has told what the player has bought.
 function BankPanel.CreatItem()
     if not isShown then return end
-    shelves = {}
-    for _, data in each(BankModule.instance:GetAllBankShelfData()) do shelves[#shelves + 1] = data end
+    shelves = Shop.Shelves("BankPanel", BankModule.instance:GetAllBankShelfData())
     shelf = math.min(shelf, math.max(1, #shelves))
-    tabList.Show(shelves, function(tab, data, i)
+    ShowShelfTabs(shelves, function(tab, data, i)
         UIManager.SetChildUIText(tab, "Label", data.m_shelfData.name)
         if i == shelf then tab:GetComponent(Toggle).isOn = true end
     end)
@@ -46,7 +45,9 @@ end
 -- The place of the shelf, from 1.
 function BankPanel.EnterAssignShelf(place)
     shelf = place
-    if isShown then BankPanel.CreatItem() else Menu.Open("BankPanel") end
+    if not isShown then return Menu.Open("BankPanel") end
+    Shop.CloseWindow(BankPanel.view)
+    BankPanel.CreatItem()
 end
 
 function BankPanel.Awake(view)
@@ -54,12 +55,12 @@ function BankPanel.Awake(view)
     Shop.AddTabs(view)
     Shop.AddWindow(view)
     Shop.AddNothing(view)
-    tabList = Shop.List(view, "Shelves/Tabs", function(i)
+    ShowShelfTabs = Shop.List(view, "Shelves/Tabs", function(i)
         if i == shelf then return end
         shelf = i
         ShowGoods()
     end)
-    goodsList = Shop.List(view, "Shelves/Row", function(i) Shop.OpenWindow(view, goods[i]) end)
+    ShowGoodsList = Shop.List(view, "Shelves/Row", function(i) Shop.OpenWindow(view, goods[i]) end)
 end
 
 function BankPanel.OnEnable()

@@ -5,7 +5,7 @@ local isShown = false
 local shelves, shelf = {}, 1    -- all of them, and which one is open
 local goods = {}                -- on it
 local posters, poster = {}, 1
-local tabList, goodsList, dotList
+local ShowShelfTabs, ShowGoodsList, ShowDots
 local clock
 
 local function Find(path) return UIManager.FindChild(DealerPanel.view, path) end
@@ -39,7 +39,7 @@ local function ShowPoster()
     Shop.ShowPicture(good.item, Find("Poster/Thing"), Find("Poster/Car"))
     Shop.ShowPrice(Find("Poster/Btn_Buy/Price"), good.locked or Menu.Text("shop_buy"), not good.locked and good.price or nil, 1)
     Find("Poster/Btn_Buy"):GetComponent(Button).interactable = not good.locked
-    dotList.Show(posters, function(dot, _, i) UIManager.FindChild(dot, "Chosen"):SetActive(i == poster) end)
+    ShowDots(posters, function(dot, _, i) UIManager.FindChild(dot, "Chosen"):SetActive(i == poster) end)
 end
 
 local function Turn(by)
@@ -64,15 +64,14 @@ end
 
 function DealerPanel.AgainInitPanel()
     if not isShown then return end
-    shelves, posters = {}, {}
-    for _, data in each(DealerModule.instance:GetAllDealerShelfData()) do
-        shelves[#shelves + 1] = data
+    shelves, posters = Shop.Shelves("DealerPanel", DealerModule.instance:GetAllDealerShelfData()), {}
+    for _, data in ipairs(shelves) do
         for _, good in ipairs(GoodsOf(data)) do
             if good.hasPoster and good.item then posters[#posters + 1] = good end
         end
     end
     shelf, poster = math.min(shelf, math.max(1, #shelves)), math.min(poster, math.max(1, #posters))
-    tabList.Show(shelves, function(tab, data, i)
+    ShowShelfTabs(shelves, function(tab, data, i)
         UIManager.SetChildUIText(tab, "Label", ShopModule.GetShelfName(data._name))
         if i == shelf then tab:GetComponent(Toggle).isOn = true end
     end)
@@ -82,7 +81,7 @@ end
 function DealerPanel.CreateContent()
     if not isShown then return end
     goods = shelves[shelf] and GoodsOf(shelves[shelf]) or {}
-    goodsList.Show(goods, Shop.ShowGood)
+    ShowGoodsList(goods, Shop.ShowGood)
     Shop.ShowNothing(DealerPanel.view, #goods == 0)
     DealerPanel.SetRefreshData()
     DealerPanel.SetRefreshTime()
@@ -119,13 +118,13 @@ function DealerPanel.Awake(view)
     Shop.AddTabs(view)
     Shop.AddWindow(view)
     Shop.AddNothing(view)
-    tabList = Shop.List(view, "Shelves/Tabs", function(i)
+    ShowShelfTabs = Shop.List(view, "Shelves/Tabs", function(i)
         if i == shelf then return end
         shelf = i
         DealerPanel.CreateContent()
     end)
-    goodsList = Shop.List(view, "Shelves/Goods/Viewport/Content", function(i) Shop.OpenWindow(view, goods[i]) end)
-    dotList = Shop.List(view, "Poster/Dots")
+    ShowGoodsList = Shop.List(view, "Shelves/Goods/Viewport/Content", function(i) Shop.OpenWindow(view, goods[i]) end)
+    ShowDots = Shop.List(view, "Poster/Dots")
     local behaviour = view:GetComponent(LuaBehaviour)
     behaviour:AddClick(Find("Refresh/Btn_Refresh"), AskToRefresh)
     behaviour:AddClick(Find("Poster/Btn_Buy"), function() Shop.OpenWindow(view, posters[poster]) end)

@@ -20,15 +20,20 @@ local views = {
     "RaceRoomPanel",
     "RaceSelectionPanel",
     "RecordFilePanel",
+    "RefitPanel",
+    "RolePanel",
     "RoomPlayerPanel",
     "SelectCarPanel",
     "SelectMapPanel",
     "SignRewardPanel",
+    "StandAloneChapterPanel",
+    "StoragePanel",
     "ViewCarPanel",
 }
 
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.
 local always = {
+    "CarFigures",
     "CarLook",
     "CarTitle",
     "GhostTrain",

@@ -5,7 +5,7 @@ local isShown = false
 local shelves, shelf = {}, 1
 local boxes, box = {}, 1  -- of the shelf, as goods: { id, data, row, ... }
 local prizes = {}
-local tabList, boxList, prizeList, recordList
+local ShowShelfTabs, ShowBoxes, ShowPrizes, ShowRecordList
 
 local function Find(path) return UIManager.FindChild(PierPanel.view, path) end
 local function Write(path, text) UIManager.SetUIText(Find(path), text) end
@@ -61,7 +61,7 @@ local function ShowRecords(name)
         for time, items in each(record) do table.insert(records, 1, { time = time, items = items }) end
     end
     Find("Records/List/None"):SetActive(#records == 0)
-    recordList.Show(records, function(line, record)
+    ShowRecordList(records, function(line, record)
         UIManager.SetChildUIText(line, "Time", record.time)
         local things = UIManager.FindChild(line, "Things").transform
         for i = things.childCount, record.items.Count - 1 do
@@ -105,13 +105,13 @@ local function ShowBox()
     ShowPrice("Btn_Ten", made, 10)
     Find("Poster/Btn_Last"):SetActive(#boxes > 1)
     Find("Poster/Btn_Next"):SetActive(#boxes > 1)
-    boxList.Show(boxes, function(card, other, i)
+    ShowBoxes(boxes, function(card, other, i)
         Shop.ShowGood(card, other)
         UIManager.FindChild(card, "Left"):SetActive(false)
         UIManager.FindChild(card, "Chosen"):SetActive(i == box)
     end)
     prizes = PrizesOf(made.data)
-    prizeList.Show(prizes, ShowPrize)
+    ShowPrizes(prizes, ShowPrize)
     ShowRecords(row.name)
 end
 
@@ -125,7 +125,7 @@ function PierPanel.PosterToLeft() if isShown then Turn(-1) end end
 
 local function Open(count)
     local made = boxes[box]
-    if made then Menu.Request("RequestPierDraw", shelves[shelf]._id, made.id, count) end
+    Shop.Pay(made.price, count, function() Menu.Request("RequestPierDraw", shelves[shelf]._id, made.id, count) end)
 end
 
 -- --- what the game calls when the server has told something --------------------------------------------------------------------
@@ -137,17 +137,16 @@ function PierPanel.RefreshContainer()
         for id, data in each(shelves[shelf]._containerDic) do boxes[#boxes + 1] = MakeBox(id, data) end
     end
     box = math.min(box, math.max(1, #boxes))
-    boxList.Show(boxes, Shop.ShowGood)
+    ShowBoxes(boxes, Shop.ShowGood)
     Shop.ShowNothing(PierPanel.view, #boxes == 0)
     ShowBox()
 end
 
 function PierPanel.CreatContainerItem()
     if not isShown then return end
-    shelves = {}
-    for _, data in each(PierModule.instance:GetAllPierShelfData()) do shelves[#shelves + 1] = data end
+    shelves = Shop.Shelves("PierPanel", PierModule.instance:GetAllPierShelfData())
     shelf = math.min(shelf, math.max(1, #shelves))
-    tabList.Show(shelves, function(tab, data, i)
+    ShowShelfTabs(shelves, function(tab, data, i)
         UIManager.SetChildUIText(tab, "Label", data._name)
         if i == shelf then tab:GetComponent(Toggle).isOn = true end
     end)
@@ -166,17 +165,17 @@ function PierPanel.Awake(view)
     PierPanel.view = view
     Shop.AddTabs(view)
     Shop.AddNothing(view)
-    tabList = Shop.List(view, "Shelves/Tabs", function(i)
+    ShowShelfTabs = Shop.List(view, "Shelves/Tabs", function(i)
         if i == shelf then return end
         shelf, box = i, 1
         PierPanel.RefreshContainer()
     end)
-    boxList = Shop.List(view, "Shelves/Boxes", function(i) box = i ShowBox() end)
-    prizeList = Shop.List(view, "Prizes/List/Viewport/Content", function(i)
+    ShowBoxes = Shop.List(view, "Shelves/Boxes", function(i) box = i ShowBox() end)
+    ShowPrizes = Shop.List(view, "Prizes/List/Viewport/Content", function(i)
         local about = 603
         MessageBox.ShowMsgBoxLua(about, prizes[i].item.name .. "：" .. Shop.Describe(prizes[i].item), 0)
     end)
-    recordList = Shop.List(view, "Records/List/Viewport/Content")
+    ShowRecordList = Shop.List(view, "Records/List/Viewport/Content")
     local behaviour = view:GetComponent(LuaBehaviour)
     behaviour:AddClick(Find("Poster/Btn_One"), function() Open(1) end)
     behaviour:AddClick(Find("Poster/Btn_Ten"), function() Open(10) end)

@@ -10,30 +10,28 @@ local function Write(object, path, text) UIManager.SetUIText(Find(object, path),
 
 -- --- lists ---------------------------------------------------------------------------------------------------------------
 
--- A list made of copies of its first child, which itself stays hidden. `pick(i)` is called when one is chosen.
+-- For a list made of copies of its first child, which itself stays hidden. Gives the function that fills it: one copy for each
+-- thing, `show(copy, thing, i)` writes it. `pick(i)` is called when one is chosen.
 function Shop.List(view, path, pick)
     local behaviour, list = view:GetComponent(LuaBehaviour), Find(view, path)
     local pattern = list.transform:GetChild(0).object
     pattern:SetActive(false)
-    return {
-        -- One copy for each thing; `show(copy, thing, i)` fills it.
-        Show = function(things, show)
-            for i = list.transform.childCount, #things do
-                local made = SceneObject.Instantiate(pattern, list.transform)
-                made.name = pattern.name .. i
-                if pick and made:GetComponent(Toggle) then
-                    behaviour:AddValueChanged(made, function(_, isOn) if isOn then pick(i) end end)
-                elseif pick then
-                    behaviour:AddClick(made, function() pick(i) end)
-                end
+    return function(things, show)
+        for i = list.transform.childCount, #things do
+            local made = SceneObject.Instantiate(pattern, list.transform)
+            made.name = pattern.name .. i
+            if pick and made:GetComponent(Toggle) then
+                behaviour:AddValueChanged(made, function(_, isOn) if isOn then pick(i) end end)
+            elseif pick then
+                behaviour:AddClick(made, function() pick(i) end)
             end
-            for i = 1, list.transform.childCount - 1 do
-                local copy = list.transform:GetChild(i).object
-                copy:SetActive(things[i] ~= nil)
-                if things[i] then show(copy, things[i], i) end
-            end
-        end,
-    }
+        end
+        for i = 1, list.transform.childCount - 1 do
+            local copy = list.transform:GetChild(i).object
+            copy:SetActive(things[i] ~= nil)
+            if things[i] then show(copy, things[i], i) end
+        end
+    end
 end
 
 -- --- the three shops as tabs of one ---------------------------------------------------------------------------------------
@@ -51,7 +49,7 @@ function Shop.AddTabs(view)
     end
 end
 
--- A world may keep shops closed; the open one's own tab is on again when one comes back to it.
+-- A world may keep shops closed. The view's own tab is on again when one comes back to it.
 function Shop.ShowTabs(view, own)
     ShopModule.instance:SetOpenWorldDic()
     for name, panel in pairs(panels) do
@@ -59,7 +57,15 @@ function Shop.ShowTabs(view, own)
         tab:SetActive(panel == own or IsOpen(panel))
         if panel == own then tab:GetComponent(Toggle).isOn = true end
     end
-    return IsOpen(own)
+end
+
+-- As a list; a closed shop has none.
+function Shop.Shelves(own, all)
+    local shelves = {}
+    if IsOpen(own) then
+        for _, data in each(all) do shelves[#shelves + 1] = data end
+    end
+    return shelves
 end
 
 -- Leaves the shop, whatever tabs one has been through.
@@ -77,13 +83,10 @@ function Shop.Back(view)
 end
 
 -- An empty shelf says so and leads out.
-function Shop.ShowNothing(view, isEmpty, text)
-    local nothing = Find(view, "Shelves/Nothing")
-    nothing:SetActive(isEmpty)
-    Write(nothing, "Text", Menu.Text(text or "shop_empty"))
-end
+function Shop.ShowNothing(view, isEmpty) Find(view, "Shelves/Nothing"):SetActive(isEmpty) end
 
 function Shop.AddNothing(view)
+    Write(view, "Shelves/Nothing/Text", Menu.Text("shop_empty"))
     Write(view, "Shelves/Nothing/Btn_Go/Text", Menu.Text("shop_hall"))
     view:GetComponent(LuaBehaviour):AddClick(Find(view, "Shelves/Nothing/Btn_Go"), Menu.Back)
 end
@@ -111,16 +114,33 @@ function Shop.ShowPrice(line, word, price, count)
     if not isFree then Write(line, "Figure", string.format("%d", price.amount * count)) end
 end
 
+-- Buys, or asks whether to get the tickets that are missing. Coins are won in races.
+function Shop.Pay(price, count, buy)
+    local question, missing = 604, -price.condition:IsSatisfy(count)
+    if price.kind ~= ConditionType.Coupon or missing <= 0 then return buy() end
+    MessageBox.ShowMsgBoxLua(question, tostring(missing), nil, function() BankPanel.EnterAssignShelf(1) end, nil, 0)
+end
+
 -- --- goods ---------------------------------------------------------------------------------------------------------------
 
--- A good, whichever shop sells it: { item, count, price, left (nil: without end), sign, locked, Buy(count) }. Why one can't buy it:
+-- Cars, riders and clothes, which nobody wants twice.
+local function HasAlready(item)
+    local givesClothes, bringsRider = 4, 5
+    if item.type == PropType.Car then return GarageSystem.instance:JudgeIsHaveByCarType(item.tableId) end
+    if item.fncId == givesClothes then return RoleManager.instance.roleSkinInfoDic[item.bindId] ~= nil end
+    return item.fncId == bringsRider and RoleManager.instance:PossessRole(item.bindId)
+end
+
+-- Each shop describes its goods alike: `item` (a row), `count` (how many at once), `price`, `left` (nil: without end), `sign`,
+-- `locked` (why one can't buy it) and `Buy(count)`. This gives `locked`; shelf and period are { isLimited, ... }.
 function Shop.Closed(good, shelf, period)
     local level = ShopModule.GetPlayerInfo(Enum_Person_Prop.EN_PERSON_PROP_LEVEL)
     local now = ShopModule.GetCurrentTime()
     if not good.item or not good.price then return Menu.Text("shop_unpriced") end
-    if shelf.isLimited and (level < shelf.min or level > shelf.max) then return string.format(Menu.Text("shop_level"), shelf.min) end
+    if shelf.isLimited and level < shelf.min then return string.format(Menu.Text("shop_level"), shelf.min) end
+    if shelf.isLimited and level > shelf.max then return Menu.Text("shop_unpriced") end
     if period.isLimited and (now < period.start or now > period.stop) then return Menu.Text("shop_over") end
-    if good.item.type == PropType.Car and GarageSystem.instance:JudgeIsHaveByCarType(good.item.tableId) then return Menu.Text("shop_owned") end
+    if HasAlready(good.item) then return Menu.Text("shop_owned") end
     if good.left and good.left <= 0 then return Menu.Text("shop_sold") end
 end
 
@@ -133,20 +153,20 @@ local signs = { "shop_new", "shop_sale" }
 local signColours = { "#2f7de0", "#e5483c" }
 
 -- Cars have larger pictures than other things; `thing` and `car` are where either goes.
-function Shop.ShowPicture(item, thing, car)
+function Shop.ShowPicture(item, thing, car, bundle)
     local isCar = item.type == PropType.Car
     thing:SetActive(not isCar)
     car:SetActive(isCar)
     if isCar then UIManager.SetUIImage(car, "ui/images/car", tostring(item.tableId))
-    else UIManager.SetUIImage(thing, "ui/items", item.icon) end
+    else UIManager.SetUIImage(thing, bundle or "ui/items", item.icon) end
 end
 
 -- In a card made from ui/shop:Goods.
 function Shop.ShowGood(card, good)
     local item, price = good.item, good.price
     Write(card, "Name", item and item.name or "?")
-    Find(card, "Picture"):SetActive(item ~= nil)
-    if item then UIManager.SetUIImage(Find(card, "Picture"), good.bundle or "ui/items", item.icon) end
+    Find(card, "Picture"):SetActive(false)
+    if item then Shop.ShowPicture(item, Find(card, "Picture"), Find(card, "Car"), good.bundle) end
     Find(card, "Count"):SetActive(good.count > 1)
     Write(card, "Count", "x" .. good.count)
     Find(card, "Left"):SetActive(good.left ~= nil and good.left < 99 and not good.locked)
@@ -182,7 +202,6 @@ local function ShowChosen(view)
     Shop.ShowPrice(Find(window, "Btn_Buy/Price"), Menu.Text(price.kind == ConditionType.Free and "shop_take" or "shop_buy"), price, number)
     local missing, isTickets = -price.condition:IsSatisfy(number), price.kind == ConditionType.Coupon
     Find(window, "Missing"):SetActive(missing > 0)
-    Find(window, "Btn_Tickets"):SetActive(missing > 0 and isTickets and UIManager.instance:GetCurPanelName() ~= "BankPanel")
     Write(window, "Missing", string.format(Menu.Text(isTickets and "shop_missing_tickets" or "shop_missing_money"), missing))
 end
 
@@ -194,13 +213,10 @@ function Shop.AddWindow(view)
     end
     behaviour:AddClick(Find(window, "Window/Number/Btn_Less"), function() Change(-1) end)
     behaviour:AddClick(Find(window, "Window/Number/Btn_More"), function() Change(1) end)
-    behaviour:AddClick(Find(window, "Window/Btn_Buy"), function() chosen.Buy(number) end)
-    behaviour:AddClick(Find(window, "Window/Btn_Close"), function() window:SetActive(false) end)
-    behaviour:AddClick(Find(window, "Window/Btn_Tickets"), function()
-        window:SetActive(false)
-        BankPanel.EnterAssignShelf(1)
+    behaviour:AddClick(Find(window, "Window/Btn_Buy"), function()
+        Shop.Pay(chosen.price, number, function() chosen.Buy(number) end)
     end)
-    Write(window, "Window/Btn_Tickets/Text", Menu.Text("shop_get_tickets"))
+    behaviour:AddClick(Find(window, "Window/Btn_Close"), function() window:SetActive(false) end)
 end
 
 function Shop.OpenWindow(view, good)

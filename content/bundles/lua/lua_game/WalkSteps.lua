@@ -30,8 +30,8 @@ end
 -- News and the sign-in greet the player after a login: who wants something below them closes them first.
 local greetings = { PushWindowPanel = true, SignRewardPanel = true }
 
--- As a finger does: only what is in sight, and waits until it is.
-function Press(path, seconds)
+-- As a finger does: only what is in sight, and waits until it is. It stays there until Release.
+function Hold(path, seconds)
     Until(function()
         local obstacle = Walk.Obstacle(path)
         local view = obstacle:match("of (%w+)$")
@@ -41,9 +41,17 @@ function Press(path, seconds)
     Walk.Touch(path, true)
     coroutine.yield()
     coroutine.yield()
+end
+
+function Release(path)
     Walk.Touch(path, false)
     coroutine.yield()
     coroutine.yield()
+end
+
+function Press(path, seconds)
+    Hold(path, seconds)
+    Release(path)
 end
 
 -- From the middle of it, by so many pixels.
