@@ -15,7 +15,7 @@ struct EngineSettings {
     std::string player;
     std::string logFile;  ///< its name in the data folder; empty: the log goes to the terminal
     int width = 1334, height = 750;
-    bool isHeadless = false;      ///< no window on a screen, real pictures all the same
+    bool isHeadless = false;      ///< no window on a screen; draws only asked-for pictures
     bool isConstantStep = false;  ///< every frame 1/60 s, as fast as the machine can, draws only asked-for pictures
     /// Constant-step run: s of the frame with this number, where uneven frames are wanted. None: 1/60 each.
     float (*frameLength)(int frame) = nullptr;

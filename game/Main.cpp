@@ -47,7 +47,7 @@ int main(int count, char** arguments) {
     if (line->IsRace())
         DirectRace::Begin({line->raceScene, line->isDrivenByItself, line->laps, line->car, line->recordFile,
                            line->isFast && !isWalk, line->isFast && !isWalk && line->seconds <= 0});
-    if (isWalk) Walk::Begin(line->walk, line->isDrivenByItself);
+    if (isWalk) Walk::Begin(line->walk, line->isDrivenByItself, line->laps);
     LoadingMode::directoryPort = line->serverPort;
     size_t nextShot = 0;
     do {

@@ -19,6 +19,7 @@ constexpr const char* help = R"(Plays the game's servers for everybody on this m
   --skip-guides  new players have driven the newbie race and seen the menus
   --money N      how much a new player has
   --fresh        deletes all accounts first
+  --line D,J,L   the datagrams of races take D ms, J more or less, and L percent of them get lost
 )";
 
 constexpr double stayAlone = 10;  ///< s
@@ -27,6 +28,14 @@ std::string UsualDataFolder() {
     const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
     if (data && *data == '/') return std::string(data) + "/Dravik server";
     return home && *home == '/' ? std::string(home) + "/.local/share/Dravik server" : "";
+}
+
+Line ReadLine(const char* text) {
+    Line line;
+    float percent = 0;
+    std::sscanf(text, "%d,%d,%f", &line.delay, &line.jitter, &percent);
+    line.loss = percent / 100;
+    return line;
 }
 
 volatile std::sig_atomic_t hasToEnd = 0;
@@ -47,6 +56,7 @@ int main(int count, char** arguments) {
         else if (option == "--skip-guides") settings.skipsGuides = true;
         else if (option == "--money" && hasValue) settings.money = uint32_t(std::atoi(arguments[++i]));
         else if (option == "--fresh") isFresh = true;
+        else if (option == "--line" && hasValue) settings.line = ReadLine(arguments[++i]);
         else return std::fputs(help, option == "--help" ? stdout : stderr), option == "--help" ? 0 : 2;
     }
     // One takes datagrams, the other connections. Any free port is for tests, which need no presence.

@@ -39,6 +39,7 @@ bool IsSame(const sockaddr_in& a, const sockaddr_in& b) {
 PracticeServer::PracticeServer(ServerSettings given)
     : accounts(given.dataFolder), tables(given.contentFolder), settings(std::move(given)) {
     ports = settings.ports;
+    line = settings.line;
     for (int i = 0; i < int(Door::Count); ++i) Open(Door(i));
     AnswerEverything(*this);
     thread = std::thread([this] { Run(); });
@@ -151,7 +152,7 @@ void PracticeServer::Deliver(Session& who, uint32_t id, const std::string& body)
     std::lock_guard guard(lock);
     Door door = DoorOf(id);
     if (TakesDatagrams(door)) {
-        if (who.address) WriteDatagram(door, *who.address, Spoil(id, body));
+        if (who.address) SendLate(*who.address, Spoil(id, body));
         return;
     }
     // Notices also reach those who have only come to the login.
@@ -186,6 +187,19 @@ void PracticeServer::WriteDatagram(Door door, const sockaddr_in& to, const std::
     if (bytes.empty()) return;
     sendto(doors[door].Number(), bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT,
            reinterpret_cast<const sockaddr*>(&to), sizeof to);
+}
+
+void PracticeServer::SendLate(const sockaddr_in& to, const std::string& bytes) {
+    if (line.delay + line.jitter <= 0 && line.loss <= 0) return WriteDatagram(Door::Battle, to, bytes);
+    if (std::uniform_real_distribution<float>(0, 1)(luck) < line.loss) return;
+    int way = std::uniform_int_distribution<int>(line.delay - line.jitter, line.delay + line.jitter)(luck);
+    travelling.emplace(Now() + way / 1000.0, Travelling{to, bytes});
+}
+
+void PracticeServer::SendWhatIsDue() {
+    auto end = travelling.upper_bound(Now());
+    for (auto at = travelling.begin(); at != end; ++at) WriteDatagram(Door::Battle, at->second.to, at->second.bytes);
+    travelling.erase(travelling.begin(), end);
 }
 
 // --- for tests ------------------------------------------------------------------------------------------------------
@@ -226,10 +240,16 @@ void PracticeServer::SplitWrites(size_t bytes) {
     longestWrite = bytes;
 }
 
+void PracticeServer::Worsen(Line wanted) {
+    std::lock_guard guard(lock);
+    line = wanted;
+}
+
 void PracticeServer::Behave() {
     std::lock_guard guard(lock);
     spoilings.clear();
     longestWrite = SIZE_MAX;
+    line = {};
 }
 
 void PracticeServer::Open(Door door) {
@@ -288,8 +308,10 @@ void PracticeServer::Run() {
 void PracticeServer::RunOnce() {
     std::vector<pollfd> asked;
     std::vector<Door> askedDoors;
+    int patience = longestWait;
     {
         std::lock_guard guard(lock);
+        if (!travelling.empty()) patience = 1;
         for (auto& [door, socket] : doors)
             if (socket) {
                 asked.push_back({socket.Number(), POLLIN, 0});
@@ -298,7 +320,7 @@ void PracticeServer::RunOnce() {
         for (auto& guest : guests)
             asked.push_back({guest->socket.Number(), short(guest->unsent.empty() ? POLLIN : POLLIN | POLLOUT), 0});
     }
-    poll(asked.data(), asked.size(), longestWait);
+    poll(asked.data(), asked.size(), patience);
     ++rounds;
 
     std::lock_guard guard(lock);
@@ -313,6 +335,7 @@ void PracticeServer::RunOnce() {
         if (guest.socket && !Hear(guest)) guest.socket.Close();
     }
     RunDue();
+    SendWhatIsDue();
     PartWithTheLost();
 }
 

@@ -19,6 +19,7 @@
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <random>
 #include <string>
 #include <thread>
 #include <vector>
@@ -40,6 +41,12 @@ enum class Door {
     Count
 };
 
+/// How the datagrams of a race travel from client to client.
+struct Line {
+    int delay = 0, jitter = 0;  ///< ms; each takes from delay - jitter to delay + jitter
+    float loss = 0;             ///< share of those that never arrive
+};
+
 struct ServerSettings {
     std::map<Door, int> ports;  ///< any free one for those left out
     std::string contentFolder;  ///< the game's, for its tables
@@ -49,6 +56,7 @@ struct ServerSettings {
     bool isTalkative = false;   ///< prints a line for each message that comes in, except pings
     int pingPause = 200;        ///< ms before a ping is answered: its answer brings the next one at once
     double patience = 90;       ///< s for which a session waits for a client that lost its gate
+    Line line;
 };
 
 /// One message that came in.
@@ -105,7 +113,8 @@ public:
     void Repeat(uint32_t id, int times);
     void Cut(uint32_t id, size_t bytes);  ///< only so many bytes of its frame leave
     void SplitWrites(size_t bytes);       ///< connections get pieces of at most so many bytes
-    void Behave();                        ///< as if none of this had been asked for
+    void Worsen(Line line);
+    void Behave();  ///< as if none of this had been asked for
     void Open(Door door);
     void Shut(Door door);                                            ///< refuses who knocks; who is in stays
     void Reset(Door door);                                           ///< throws everybody out, without a word
@@ -167,6 +176,8 @@ private:
     void Deliver(Session& who, uint32_t id, const std::string& body);
     void Write(Guest& guest, const std::string& bytes);
     void WriteDatagram(Door door, const sockaddr_in& to, const std::string& bytes);
+    void SendLate(const sockaddr_in& to, const std::string& bytes);
+    void SendWhatIsDue();
     std::string Spoil(uint32_t id, const std::string& body);  ///< all the bytes that leave for one message
 
     ServerSettings settings;
@@ -189,6 +200,13 @@ private:
     std::vector<std::pair<double, std::function<void()>>> due;
     std::map<uint32_t, Spoiling> spoilings;
     size_t longestWrite = SIZE_MAX;
+    Line line;
+    struct Travelling {
+        sockaddr_in to;
+        std::string bytes;
+    };
+    std::multimap<double, Travelling> travelling;  ///< by when they arrive
+    std::minstd_rand luck{1};
     std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
     std::atomic<int> rounds = 0;
     std::atomic<bool> isRunning = true;

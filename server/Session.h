@@ -11,10 +11,10 @@
 #include <string>
 
 #include "server/Player.h"
-#include "server/Race.h"
 #include "server/Room.h"
 
 class PracticeServer;
+struct Battle;
 
 class Session : public std::enable_shared_from_this<Session> {
 public:
@@ -39,9 +39,9 @@ public:
     std::string ucode;    ///< the client has been at the gate, and gives it when it comes back
     uint32_t number = 0;  ///< of the sender in datagrams; no two sessions share one
 
-    std::shared_ptr<Room> room;    ///< null: in none
-    std::shared_ptr<Match> match;  ///< which it waits for
-    Race race;
+    std::shared_ptr<Room> room;      ///< null: in none
+    std::shared_ptr<Match> match;    ///< which it waits for
+    std::shared_ptr<Battle> battle;  ///< the online race that he takes part in
 
 private:
     friend class PracticeServer;

@@ -78,6 +78,11 @@ void DrawCameras() {
 
 bool HasDevice() { return graphics.device != nullptr; }
 
+/// Nobody sees the frames of other runs: they draw only pictures that were asked for.
+bool HasViewer(const EngineSettings& settings) {
+    return settings.hasGraphics && !settings.isConstantStep && !settings.isHeadless;
+}
+
 Device* CurrentDevice() {
     if (graphics.device || graphics.hasFailed) return graphics.device.get();
     const EngineSettings& settings = Engine::Settings();
@@ -85,8 +90,8 @@ Device* CurrentDevice() {
         if (DrawRecord::IsOn()) graphics.device = MakeRecordingDevice();
         return graphics.device.get();
     }
-    bool isHidden = settings.isHeadless || settings.isConstantStep;
-    if (!Window::Open(settings.title, settings.width, settings.height, isHidden, graphics.quality.antiAliasing)) {
+    if (!Window::Open(settings.title, settings.width, settings.height, !HasViewer(settings),
+                      graphics.quality.antiAliasing)) {
         graphics.hasFailed = true;
         Log::TellPlayer("no OpenGL 3.3 here: nothing will be drawn");
         Engine::NoteFailure();
@@ -189,14 +194,14 @@ void Graphics::Start() {
     SetScreenSize(settings.width, settings.height);
     Environment::Current().Reset();
     // A run that shows frames needs its window at once; others open one when the first picture is asked for.
-    if (settings.hasGraphics && !settings.isConstantStep) CurrentDevice();
+    if (HasViewer(settings)) CurrentDevice();
 }
 
 void Graphics::AskForPicture(std::string file) { graphics.pictures.push_back(std::move(file)); }
 
 void Graphics::DrawFrame() {
     const EngineSettings& settings = Engine::Settings();
-    bool isWanted = settings.hasGraphics ? !settings.isConstantStep || !graphics.pictures.empty() : DrawRecord::IsOn();
+    bool isWanted = settings.hasGraphics ? HasViewer(settings) || !graphics.pictures.empty() : DrawRecord::IsOn();
     if (isWanted) {
         DrawCameras();
         if (!graphics.pictures.empty()) {
@@ -204,7 +209,7 @@ void Graphics::DrawFrame() {
             for (const std::string& file : graphics.pictures) WritePicture(*picture, file);
         }
         RenderTexture::DropUnused();
-        if (graphics.device && settings.hasGraphics && !settings.isConstantStep) Window::Show();
+        if (graphics.device && HasViewer(settings)) Window::Show();
     }
     graphics.pictures.clear();
     graphics.meshes.clear();

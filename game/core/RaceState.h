@@ -37,6 +37,7 @@ public:
     Ref<SmoothFollowCamera> traceCamera;
 
     // filled by the race view, and told to it
+    Delegate<float> evtFinishCountDown;      ///< so many s are left until the race ends
     bool isStartCountDown = false;           ///< the countdown to the end runs
     std::function<float(float)> ShownSpeed;  ///< what the speedometer makes of a speed in km/h; empty without one
     Delegate<bool> evtOperateIndicate;       ///< a stretch of road begins or ends where operations are expected

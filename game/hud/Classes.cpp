@@ -3,13 +3,14 @@
 #include "game/hud/ButtonAnimation.h"
 #include "game/hud/ButtonCtrl.h"
 #include "game/hud/GameResultView.h"
+#include "game/hud/GhostTrainResultPanel.h"
 #include "game/hud/PVPResultView.h"
 #include "game/hud/RecordRaceView.h"
 #include "game/hud/SingleRaceView.h"
 
 void RegisterHudClasses() {
     RegisterClass<SpeedMapPair>("SingleRaceView.SpeedMapPair");
-    RegisterClass<BattleResult>("BattleResult");
+    RegisterClass<GhostTrainResultPanel>("GhostTrainResultPanel");
     RegisterClass<ButtonCtrl>("ButtonCtrl");
     RegisterClass<ButtonAnimation>("ButtonAnimation");
     RegisterClass<SingleRaceView>("SingleRaceView");

@@ -18,14 +18,6 @@ void SpeedMapPair::Describe(ClassDescription<SpeedMapPair>& about) {
     about.Field("scaleFactor", &SpeedMapPair::scaleFactor);
 }
 
-void BattleResult::Describe(ClassDescription<BattleResult>& about) {
-    about.ForScripts();
-#define FIELD(name) about.Field(#name, &BattleResult::name)
-    FIELD(pdbid), FIELD(Ranking), FIELD(UseTickCount), FIELD(DriftNum), FIELD(JettionNum), FIELD(CollisionNum);
-    FIELD(NitrogenNum), FIELD(TurboNum), FIELD(TwiceNitrogenNum), FIELD(AverageSpeed);
-#undef FIELD
-}
-
 void AnimatorEX::PlayAnimatorState(float normalizedTime, int layerIndex) const {
     if (animator && animator->IsRunning()) animator->Restart(layerIndex, normalizedTime);
 }

@@ -56,16 +56,6 @@ private:
     bool isAccerSteering = false;  ///< shown
 };
 
-/// How one player of an online race did, as the battle server tells it.
-struct BattleResult {
-    static void Describe(ClassDescription<BattleResult>& about);
-    std::string pdbid;          ///< the player's id
-    uint32_t Ranking = 0;       ///< 1 = first; 0: did not finish
-    uint32_t UseTickCount = 0;  ///< ms; 0: did not finish
-    uint32_t DriftNum = 0, JettionNum = 0, CollisionNum = 0, NitrogenNum = 0, TurboNum = 0, TwiceNitrogenNum = 0;
-    uint32_t AverageSpeed = 0;  ///< km/h
-};
-
 enum class eOperateIconState { Null, Grey, HighLight, Normal };
 
 /// An expected operation on its way along the indicator bar.

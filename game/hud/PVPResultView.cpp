@@ -13,6 +13,7 @@
 #include "game/handlers/PlayerInfo.h"
 #include "game/hud/GameResultView.h"
 #include "game/hud/HudObjects.h"
+#include "game/race/CompleteRaceAnim.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/race/RacePlayerManager.h"
@@ -34,7 +35,13 @@ void PVPResultView::Describe(ClassDescription<PVPResultView>& about) {
     about.Operation("ReturnGarage", &PVPResultView::ReturnGarage);
 }
 
-void PVPResultView::OnCreate() { m_instance = this; }
+void PVPResultView::OnCreate() {
+    m_instance = this;
+    auto race = RaceMode::instance()->RaceController();
+    if (!race || race->raceType != RaceType::eSpeedMulti) return;
+    race->evtMatchOver.Add(this, &PVPResultView::OnMatchOver);
+    RacePlayerManager::instance()->evtBattleResult.Add(this, &PVPResultView::OnBattleResult);
+}
 
 void PVPResultView::OnDestroyed() {
     if (m_miniMapTex) m_miniMapTex->Destroy();
@@ -46,6 +53,23 @@ void PVPResultView::ReturnGarage() {
     isReturnGarage = true;
     evtReturnGarage();
     RaceMode::instance()->RequestQuitRace();
+}
+
+void PVPResultView::OnMatchOver() {
+    Owner().SetActive(true);
+    ShowCountdown(RaceMode::instance()->RaceController()->rankCarList);
+    Ref<CompleteRaceAnim> announcement = CompleteRaceAnim::Instance();
+    if (!announcement) return;
+    Owner().Place().SetLocalScale({0, 0, 0});
+    announcement->RegAnimCallback({this, &PVPResultView::Reveal}, CompleteRaceType::All);
+}
+
+void PVPResultView::Reveal() { Owner().Place().SetLocalScale({1, 1, 1}); }
+
+void PVPResultView::OnBattleResult(const std::vector<BattleResult>& results) {
+    Owner().SetActive(true);
+    ShowStatDetail();
+    OnPVPResultRes(results);
 }
 
 // --- while others still drive ---------------------------------------------------------------------------------------

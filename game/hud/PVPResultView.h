@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "game/core/Game.h"
-#include "game/hud/HudTypes.h"
+#include "game/race/RacePlayerManager.h"
 
 namespace engine {
 class RawImage;
@@ -23,6 +23,9 @@ public:
     void OnFrame() override;
     void OnDestroyed() override;
 
+    void OnMatchOver();  ///< the race has ended: comes into sight when that was announced
+    void Reveal();
+    void OnBattleResult(const std::vector<BattleResult>& results);
     void ShowCountdown(std::vector<Ref<BaseCar>> cars);  ///< the player is in, others are not
     void ShowStatDetail();
     void OnPVPResultRes(std::vector<BattleResult> results);

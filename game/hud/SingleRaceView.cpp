@@ -81,6 +81,7 @@ void SingleRaceView::OnDestroyed() {
     if (race) {
         race->evtMatchOver.Remove(this, &SingleRaceView::OnMatchOver);
         race->evtStartRacing.Remove(this, &SingleRaceView::OnStartRacing);
+        race->evtFinishCountDown.Remove(this, &SingleRaceView::OnFinishCountDown);
         race->evtOperateIndicate.Remove(this, &SingleRaceView::SetOperateIndicateVisible);
         race->ShownSpeed = nullptr;
         if (race->MiniMap() && race->MiniMap()->GetCamera()) race->MiniMap()->GetCamera()->targetTexture = nullptr;

@@ -66,6 +66,7 @@ public:
     // the race's way through the view
     void OnStartRacing();
     void OnMatchOver();
+    void OnFinishCountDown(float seconds) { DoFadeInOutTextCallBack(seconds, true); }
     void RestartRace();  ///< before the same race is run again
     void OnCarRunningEvt(BaseCar& car, CarRunningEventType evt);
     void OnEffectSwitched(GameInterfaceEffect effect, bool isOn);

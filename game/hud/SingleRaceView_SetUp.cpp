@@ -84,6 +84,7 @@ void SingleRaceView::TakeRace() {
     carDynac = localCarScript ? localCarScript->GetCarDynamicSystem() : nullptr;
     race->evtMatchOver.Add(this, &SingleRaceView::OnMatchOver);
     race->evtStartRacing.Add(this, &SingleRaceView::OnStartRacing);
+    race->evtFinishCountDown.Add(this, &SingleRaceView::OnFinishCountDown);
     race->evtOperateIndicate.Add(this, &SingleRaceView::SetOperateIndicateVisible);
     if (displayMapSpeed) race->ShownSpeed = [this](float speed) { return GetScaleSpeed(speed); };
     GameEffectBase::evtSwitched.Add(this, &SingleRaceView::OnEffectSwitched);

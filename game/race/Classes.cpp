@@ -4,6 +4,7 @@
 #include "game/race/CheckRenderByCamera.h"
 #include "game/race/CompleteRaceAnim.h"
 #include "game/race/GhostSpawnInfoManager.h"
+#include "game/race/OpeningCinematicAnimator.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/race/RacePlayerManager.h"
@@ -47,6 +48,7 @@ void RegisterRaceClasses() {
     RegisterClass<RaceMode>("RaceMode");
     RegisterClass<RaceBase>("RaceBase");
     RegisterClass<ResultData>("ResultData");
+    RegisterClass<BattleResult>("BattleResult");
     RegisterClass<RecordFileData>("RecordFileData");
     RegisterClass<RecordManager>("RecordManager");
     using LookType = RecordBrowseCamera::LookType;
@@ -62,6 +64,7 @@ void RegisterRaceClasses() {
     RegisterClass<TaskModule>("TaskModule");
     RegisterClass<CompleteRaceAnim>("CompleteRaceAnim");
     RegisterClass<CompleteRaceAnimCall>("CompleteRaceAnimCall");
+    RegisterClass<OpeningCinematicAnimator>("OpeningCinematicAnimator");
     RegisterClass<GhostSpawnInfo>("GhostSpawnInfo");
     RegisterClass<GhostSpawnInfoManager>("GhostSpawnInfoManager");
     RegisterClass<TestStart>("TestStart");

@@ -1,9 +1,17 @@
+// A race against other players. The battle server says who takes part, when it begins and when it is over; each client
+// reports its own player, and the robots that it drives.
 #pragma once
 
 #include "game/race/RaceBase.h"
 
-/// A race against other players, run by the battle server.
-class MultiPlayerRace : public RaceBase {
+class MultiPlayerRace final : public RaceBase {
 public:
     MultiPlayerRace() { raceType = RaceType::eSpeedMulti; }
+
+protected:
+    Routine CreateCars() override;
+    void OnRaceStartCountDown() override;
+    void OnCarRaceOver(BaseCar& carScript) override;  ///< it drives on until the race ends
+    void OnRaceOver() override;
+    void RaceOverUpdate() override;  ///< the others may still be on the road
 };

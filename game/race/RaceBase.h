@@ -88,6 +88,7 @@ public:
     Minimap* MiniMap() const { return miniMap.get(); }
 
     Ref<SceneObject> endPointFxObj;
+    bool IsStartAnimationPlaying = false;
     float startCountDownTimeLength = 3;       ///< s
     float CountDown = 0;                      ///< s
     int CountDownInt = 0;                     ///< the whole second announced last
@@ -128,7 +129,6 @@ protected:
 
     std::set<int> m_aiCar;  ///< instance ids of robots whose results this client still has to report
     Ref<SceneObject> m_pvpEndAnim;
-    bool IsStartAnimationPlaying = false;
 
 private:
     using MaterialList = std::vector<std::shared_ptr<Material>>;

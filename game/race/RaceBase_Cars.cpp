@@ -138,34 +138,38 @@ Routine RaceBase::CreateNPCCars(std::shared_ptr<AllCarLoadOperation> loadOperati
 
 Routine RaceBase::CreateNetCars(std::shared_ptr<AllCarLoadOperation> loadOperation) {
     std::vector<RoutineHandle> loads;
+    int place = -1;  // on the grid; every client must put everybody on the same one
     for (auto& [pdbid, npi] : RacePlayerManager::instance()->GetNetPlayerInfos()) {
+        ++place;
         Log::Info("创建网络车辆：npi.modelId = " + ToText(npi->modelId));
         if (npi->car || npi->carResStatus != CarResStatus::UNKNOWN) continue;
         npi->carResStatus = CarResStatus::LOADING;
         ++NeedCreateCarCount;
         CAR_TYPE kind = npi->isLocalCar ? CAR_TYPE::Local : CAR_TYPE::Remote;
-        loads.push_back(Run(BaseCar::CreateRaceCar(npi->modelId, kind, [this, npi = npi](Ref<SceneObject> object) {
-            BaseCar& car = CarOf(object);
-            if (npi->SystemPersonFlag) car.EnableAutoDrive = true;
-            bool isAbsent = npi->PersonSID == 0 && !npi->SystemPersonFlag && !npi->isLocalCar;
-            if (isAbsent) Log::Info("【网络车辆的serverId为0，状态置为不在线】,玩家名称为:" + npi->playerName);
-            car.SetIsCarOffLine(isAbsent);
-            object->Place().SetPose({}, {});
-            if (npi->isLocalCar) carObject = object;
-            AddCarToList(car);
-            AddCarToRankList(car);
-            if (npi->SystemPersonFlag) AddCar2AISet(car);
-            npi->car = &car;
-            npi->carResStatus = CarResStatus::LOADED;
-            car.SetCarDataFromNetwork(npi);
-            object->SetName(object->Name() + "_" + npi->playerName);
-            if (npi->GetCarSkinLength() > 0) {
-                std::array<int, 7> look;
-                for (int slot = 0; slot < 7; ++slot) look[slot] = npi->GetCarSkinPart(slot);
-                PaintCar(car, look);
-            }
-            car.PlayerName = npi->playerName;
-        })));
+        loads.push_back(
+            Run(BaseCar::CreateRaceCar(npi->modelId, kind, [this, npi = npi, place](Ref<SceneObject> object) {
+                BaseCar& car = CarOf(object);
+                car.BornID = place;
+                if (npi->SystemPersonFlag) car.EnableAutoDrive = true;
+                bool isAbsent = npi->PersonSID == 0 && !npi->SystemPersonFlag && !npi->isLocalCar;
+                if (isAbsent) Log::Info("【网络车辆的serverId为0，状态置为不在线】,玩家名称为:" + npi->playerName);
+                car.SetIsCarOffLine(isAbsent);
+                object->Place().SetPose({}, {});
+                if (npi->isLocalCar) carObject = object;
+                AddCarToList(car);
+                AddCarToRankList(car);
+                if (npi->SystemPersonFlag) AddCar2AISet(car);
+                npi->car = &car;
+                npi->carResStatus = CarResStatus::LOADED;
+                car.SetCarDataFromNetwork(npi);
+                object->SetName(object->Name() + "_" + npi->playerName);
+                if (npi->GetCarSkinLength() > 0) {
+                    std::array<int, 7> look;
+                    for (int slot = 0; slot < 7; ++slot) look[slot] = npi->GetCarSkinPart(slot);
+                    PaintCar(car, look);
+                }
+                car.PlayerName = npi->playerName;
+            })));
     }
     co_await WaitForAll(std::move(loads));
     RacePlayerManager::instance()->AllCarsLoaded = true;
@@ -258,7 +262,7 @@ void RaceBase::MakeNameLabels() {
         if (levelMgr) {
             int team = levelMgr->GetCarTeam(car->BornID, car->IsLocalCar);
             if (hasView && team >= 0 && team < 4) text->color = teamColors[team];
-            text->SetText(levelMgr->GetCarName(car->BornID));
+            text->SetText(car->PlayerName.empty() ? levelMgr->GetCarName(car->BornID) : car->PlayerName);
         }
         text->Owner().SetActive(false);
     }

@@ -84,6 +84,7 @@ Routine RaceBase::Init() {
     LogStep(" - 完成加载所有车辆");
     if (!carObject && !TestStart::WHITEBOX_TEST_ENABLE) {
         Log::Error("the player's car could not be loaded: the race is left");
+        RaceMode::instance()->RequestQuitRace();
         LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
         co_return;
     }

@@ -189,8 +189,7 @@ Routine RaceMode::DestroyLoading() {
 void RaceMode::RequestQuitRace() {
     if (!GameConfig::Instance()->UseNetWork) return;
     ModuleSingleRace::DisconnectToBattleGateServer();
-    NetState state = UDPNetManager::netState;
-    if (state == NetState::CONNECTED || state == NetState::RECONNECTING) UDPNetManager::DisConnect();
+    ModuleSingleRace::DisconnectToBattleServerUDP();
 }
 
 void RaceMode::RequestRaceModeFinished(int teamRank, bool isLocalPlayerFinishRacing) {

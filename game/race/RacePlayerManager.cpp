@@ -29,6 +29,14 @@ void ResultData::Describe(ClassDescription<ResultData>& about) {
     about.State("bTask3", &ResultData::bTask3);
 }
 
+void BattleResult::Describe(ClassDescription<BattleResult>& about) {
+    about.ForScripts();
+#define FIELD(name) about.Field(#name, &BattleResult::name)
+    FIELD(pdbid), FIELD(Ranking), FIELD(UseTickCount), FIELD(DriftNum), FIELD(JettionNum), FIELD(CollisionNum);
+    FIELD(NitrogenNum), FIELD(TurboNum), FIELD(TwiceNitrogenNum), FIELD(AverageSpeed);
+#undef FIELD
+}
+
 void RacePlayerManager::AddNetPlayerInfo(std::shared_ptr<NetPlayerInfo> npi) {
     std::string key = npi->pdbid;
     netPlayers[key] = std::move(npi);

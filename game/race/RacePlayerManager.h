@@ -73,6 +73,16 @@ struct ResultData {
     static inline std::vector<std::shared_ptr<ResultData>> resultData;
 };
 
+/// How one player of an online race did, as the battle server tells it.
+struct BattleResult {
+    static void Describe(ClassDescription<BattleResult>& about);
+    std::string pdbid;
+    uint32_t Ranking = 0;       ///< 1 = first; 0: did not finish
+    uint32_t UseTickCount = 0;  ///< ms; 0: did not finish
+    uint32_t DriftNum = 0, JettionNum = 0, CollisionNum = 0, NitrogenNum = 0, TurboNum = 0, TwiceNitrogenNum = 0;
+    uint32_t AverageSpeed = 0;  ///< km/h
+};
+
 class RacePlayerManager final : public Singleton<RacePlayerManager> {
 public:
     using Players = OrderedMap<std::string, std::shared_ptr<NetPlayerInfo>>;
@@ -88,6 +98,7 @@ public:
 
     std::shared_ptr<NetMsg> RaceResultMsg;  ///< the battle server's last word on the race
     bool AllCarsLoaded = false;
+    Delegate<const std::vector<BattleResult>&> evtBattleResult;  ///< the server has told who came in when
 
 private:
     BattleServerInfo battleServerInfo;

@@ -17,6 +17,7 @@
 #include "engine/ui/UiEvents.h"
 #include "game/cars/BaseCar.h"
 #include "game/race/AutoTestManager.h"
+#include "game/race/RaceMode.h"
 #include "game/start/GameManager.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/UIManager.h"
@@ -31,10 +32,12 @@ void Walk::Describe(ClassDescription<Walk>& about) {
     about.StaticOperation("TypeText", &Walk::TypeText);
     about.StaticOperation("TextOf", &Walk::TextOf);
     about.StaticOperation("TakePicture", &Walk::TakePicture);
+    about.StaticOperation("Tell", &Walk::Tell);
     about.StaticOperation("Quit", &Walk::Quit);
 }
 
-void Walk::Begin(const std::string& file, bool isDrivenByItself) {
+void Walk::Begin(const std::string& file, bool isDrivenByItself, int laps) {
+    RaceMode::instance()->lapsAskedFor = laps;
     GameManager::Instance()->Owner().AddComponent<Walk>().file = file;
     if (!isDrivenByItself) return;
     BaseCar::CarLoadComplete.Add([](Ref<SceneObject> car) {
@@ -136,6 +139,11 @@ std::string Walk::TextOf(const std::string& path) {
 }
 
 void Walk::TakePicture(const std::string& file) { Engine::TakePicture(file); }
+
+void Walk::Tell(const std::string& text) {
+    std::puts(text.c_str());
+    std::fflush(stdout);
+}
 
 void Walk::Quit(const std::string& error) {
     if (!error.empty()) std::fprintf(stderr, "%s\n", error.c_str());

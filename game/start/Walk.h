@@ -13,8 +13,8 @@ class ScriptValue;
 class Walk final : public Component {
 public:
     static void Describe(ClassDescription<Walk>& about);
-    /// As soon as the scripts are up. The player's car may drive itself in races.
-    static void Begin(const std::string& file, bool isDrivenByItself);
+    /// As soon as the scripts are up. The player's car may drive itself in races; laps: 0 as the track says.
+    static void Begin(const std::string& file, bool isDrivenByItself, int laps);
 
     void OnFrame() override;
 
@@ -27,6 +27,7 @@ public:
     static void TypeText(const std::string& path, const std::string& text);  ///< into the field that was pressed before
     static std::string TextOf(const std::string& path);
     static void TakePicture(const std::string& file);
+    static void Tell(const std::string& text);  ///< a line on the terminal
     static void Quit(const std::string& error);  ///< empty when all went well
 
 private:

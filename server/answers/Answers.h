@@ -79,7 +79,8 @@ void TellLastMatch(Session& who);
 void KeepMatch(Session& who, uint32_t map, uint32_t place, uint32_t time);
 void TellCampaign(Session& who);  ///< every chapter with its stages
 void TellShops(Session& who);     ///< how every shelf stands for him
-/// Ends by itself; then each client asks for its room again. Robots take the free places.
+/// Robots take the free places. It ends by itself, then each client asks for its room again; who still races in another
+/// one stays there.
 void StartBattle(const std::vector<std::shared_ptr<Session>>& racers, uint32_t map);
 void LeaveRoom(Session& who);      ///< if he is in one; the others hear of it
 void LeaveMatch(Session& who);     ///< likewise

@@ -1,6 +1,8 @@
-// An online race: the player, a neighbour who drives as the player did half a second ago and 3 m to the side, and a
-// robot that the player's client drives.
+// Online races. Each client drives its own player's car and copies of the robots; the server passes on where the players'
+// cars are, and says when things begin and end. Nobody waits long for somebody who is slow, silent or gone.
 #include <algorithm>
+#include <optional>
+#include <random>
 
 #include "messages/battle.pb.h"
 #include "messages/ids.pb.h"
@@ -8,157 +10,357 @@
 #include "server/answers/Answers.h"
 
 using namespace ClientMessage;
+using Figures = SProto_BattlePersonRetData;
 
 namespace {
 
-constexpr uint32_t fieldNumber = 77, serverNumber = 1;
-constexpr const char *neighbour = "2", *robot = "3";
-constexpr float besides = 3;              ///< m
-constexpr int behind = 500;               ///< ms
-constexpr uint32_t countDown = 3000;      ///< ms
-constexpr uint32_t timeAfterWinner = 10;  ///< s
-constexpr int pauseBeforeResult = 1500;   ///< ms in which the client still reports those who did not arrive
+constexpr uint32_t serverNumber = 1;
+constexpr size_t fullGrid = 6;
+constexpr int timeToCome = 30'000;        ///< ms until who has never come to the battle gate is left out
+constexpr int timeToLoad = 15'000;        ///< ms after the first one has; clients give up after 20 s
+constexpr int timeToOpen = 2000;          ///< ms for the opening animation
+constexpr int countDown = 3000;           ///< ms
+constexpr int timeAfterWinner = 10'000;   ///< ms
+constexpr int pauseBeforeResult = 1500;   ///< ms in which clients still report those who did not arrive
+constexpr int longestSilence = 5;         ///< s without a state; then the others see the car as off line
+constexpr uint32_t wholeWay = 10'000;     ///< progress of who has arrived
+constexpr uint32_t firstRobot = 1 << 30;  ///< numbers of robots, which no session ever gets
 
-/// For what happens later: nothing of it reaches another race.
-void LaterInThisRace(Session& who, int milliseconds, std::function<void(Session&)> action) {
-    who.Later(milliseconds, [number = who.race.number, action = std::move(action)](Session& who) {
-        if (who.race.number == number) action(who);
-    });
+}  // namespace
+
+/// Ends with its last player: each session keeps the one that it is in.
+struct Battle : std::enable_shared_from_this<Battle> {
+    enum class Stage { Gathering, Opening, CountDown, Racing, Over, Told };
+    struct Racer {
+        std::string id, name;
+        uint32_t level = 1, number = 0;  ///< the second one in datagrams
+        SProto_BattleVehicleInfo car;
+        std::string token;       ///< shows at the battle gate that it is he
+        Session* who = nullptr;  ///< null for a robot, and for a player who has left
+        bool isRobot = false;
+        bool isHere = false;  ///< at the battle gate, and heard of lately
+        bool hasCome = false, hasLoaded = false, hasSeenOpening = false;
+        int silence = 0;                         ///< s
+        uint32_t lateBy = 0;                     ///< ms by which his race began after the others'
+        uint32_t time = 0;                       ///< ms; 0: hasn't arrived
+        std::map<std::string, Figures> reports;  ///< by who sent them: each client has robots of its own
+    };
+
+    explicit Battle(PracticeServer& server) : server(server) {}
+    Racer* Find(const std::string& id) {
+        auto racer = std::find_if(racers.begin(), racers.end(), [&](auto& racer) { return racer.id == id; });
+        return racer == racers.end() ? nullptr : &*racer;
+    }
+    void Send(uint32_t id, const google::protobuf::MessageLite& message, const Racer* except = nullptr) const {
+        for (const Racer& racer : racers)
+            if (racer.who && racer.hasCome && &racer != except) racer.who->Send(id, message);
+    }
+    /// Skipped when everybody has left by then.
+    void Later(int milliseconds, void (*action)(Battle&)) {
+        server.Later(milliseconds, [battle = weak_from_this(), action] {
+            if (auto still = battle.lock()) action(*still);
+        });
+    }
+    uint32_t Number() const { return racers.front().number; }  ///< no two battles share one
+
+    PracticeServer& server;
+    uint32_t map = 1;
+    std::vector<Racer> racers;  ///< as they stand on the grid
+    Stage stage = Stage::Gathering;
+    std::chrono::steady_clock::time_point start;  ///< of the race itself
+    int arrived = 0;
+};
+
+namespace {
+
+using Stage = Battle::Stage;
+using Racer = Battle::Racer;
+
+template <class Message>
+Message For(const Battle& battle) {
+    Message message;
+    message.set_battlefieldsid(battle.Number());
+    return message;
 }
 
 template <class Message>
-void SendFieldNumber(Session& who, uint32_t id) {
+Message After(int milliseconds) {
     Message message;
-    message.set_battlefieldsid(fieldNumber);
-    who.Send(id, message);
+    message.set_tickcount(uint32_t(milliseconds));
+    return message;
 }
 
-void TellRacers(Session& who) {
-    MsgBattleField_SendBattleFieldInfo_Res field;
-    field.set_battlefieldsid(fieldNumber);
+// --- the grid -------------------------------------------------------------------------------------------------------
+
+/// Drives what one of the players drives, without any parts, in a colour of its own.
+Racer MakeRobot(Battle& battle, size_t place, const Player& opponent) {
+    // Draws for the grid, then one row after the other: no two get the same name.
+    auto word = [&](const char* table, size_t drawn) {
+        auto& rows = battle.server.tables.Rows(table);
+        return rows.empty() ? "" : rows[(drawn + place) % rows.size()].Text("CN");
+    };
+    Player driver;
+    driver.cars.owned = {{.id = "c1", .type = opponent.CarInUse().type, .paint = {0, uint32_t(place) + 1}}};
+    driver.cars.inUse = "c1";
+    Racer robot{.id = std::to_string(place + 1),
+                .name = word("namePrefixData", battle.Number()) + word("nameStemData", battle.Number() / 7)};
+    robot.level = opponent.level;
+    robot.number = firstRobot + uint32_t(place);
+    robot.isRobot = true;
+    DescribeCar(battle.server, robot.car, driver, robot.number);
+    return robot;
+}
+
+void TellRacers(const Battle& battle, const Racer& to) {
+    auto field = For<MsgBattleField_SendBattleFieldInfo_Res>(battle);
     field.mutable_battleinfo()->set_battleplayid(1);
-    field.mutable_battleinfo()->set_mapid(who.race.map);
-    for (const Racer& racer : who.race.racers) {
+    field.mutable_battleinfo()->set_mapid(battle.map);
+    for (const Racer& racer : battle.racers) {
         auto* person = field.add_personlist();
-        person->set_pdbid(racer.pdbid);
-        person->set_personsid(racer.number);
+        person->set_pdbid(racer.id);
+        person->set_personsid(racer.isRobot || racer.isHere ? racer.number : 0);
         person->set_systempersonflag(racer.isRobot);
         person->set_personname(racer.name);
-        person->set_personlevel(1);
-        DescribeCar(who.server, *person->mutable_carinfo(), *who.player, racer.number);
+        person->set_personlevel(racer.level);
+        *person->mutable_carinfo() = racer.car;
     }
-    who.Send(MSG_BATTLEFIELD_SENDBATTLEFIELDINFO_RES, field);
+    to.who->Send(MSG_BATTLEFIELD_SENDBATTLEFIELDINFO_RES, field);
+}
+
+void TellThatHere(const Battle& battle, Racer& racer) {
+    racer.isHere = true;
+    racer.silence = 0;
+    MsgBattleField_PersonJoin_Res message;
+    message.set_personsid(racer.number);
+    message.set_pdbid(racer.id);
+    battle.Send(MSG_BATTLEFIELD_PERSONJOIN_RES, message, &racer);
+}
+
+void TellThatAway(const Battle& battle, Racer& racer) {
+    if (!std::exchange(racer.isHere, false)) return;
+    MsgBattleField_PersonLeave_Res message;
+    message.set_personsid(racer.number);
+    battle.Send(MSG_BATTLEFIELD_PERSONLEAVE_RES, message, &racer);
 }
 
 /// The connection belongs to the session that was sent here.
 void LetIn(Session& stranger, const MsgBattleGate_Client_HandShake_Req& request) {
-    std::shared_ptr<Session> known;
+    Racer* racer = nullptr;
     for (auto& session : stranger.server.Players())
-        if (!session->race.token.empty() && request.token() == session->race.token &&
-            request.pdbid() == session->player->Id() && request.battleserverid() == serverNumber &&
-            request.battlefieldid() == session->race.number)
-            known = session;
-    if (!known) return stranger.Send(MSG_BATTLEGATE_CLIENT_SENDKICKOUTREASON_RES);
-    Session& who = *known;
+        if (session->battle && request.pdbid() == session->player->Id() &&
+            request.battlefieldid() == session->battle->Number() && request.battleserverid() == serverNumber)
+            racer = session->battle->Find(request.pdbid());
+    if (!racer || racer->token != request.token()) return stranger.Send(MSG_BATTLEGATE_CLIENT_SENDKICKOUTREASON_RES);
+    Session& who = *racer->who;
+    Battle& battle = *who.battle;
     who.server.Admit(stranger, who, Door::BattleGate);
+    racer->hasCome = true;
     MsgBattleGate_Client_HandShake_Res answer;
-    answer.set_clientid("b1");
+    answer.set_clientid("b" + std::to_string(racer->number));
     who.Send(MSG_BATTLEGATE_CLIENT_HANDSHAKE_RES, answer);
     MsgBattlePerson_SendUDPAddress_Res place;
     place.set_udpip("127.0.0.1");
     place.set_udpport(uint32_t(who.server.Port(Door::Battle)));
     who.Send(MSG_BATTLEPERSON_SENDUDPADDRESS_RES, place);
-    TellRacers(who);
-    SendFieldNumber<MsgBattlePerson_LoadingBattleField_Res>(who, MSG_BATTLEPERSON_LOADINGBATTLEFIELD_RES);
+    TellThatHere(battle, *racer);
+    if (racer->hasLoaded) return;  // his line was gone for a moment
+    TellRacers(battle, *racer);
+    who.Send(MSG_BATTLEPERSON_LOADINGBATTLEFIELD_RES, For<MsgBattlePerson_LoadingBattleField_Res>(battle));
 }
 
-void CountDown(Session& who) {
-    MsgBattleField_PreStartCountDown_Res message;
-    message.set_tickcount(countDown);
-    who.Send(MSG_BATTLEFIELD_PRESTARTCOUNTDOWN_RES, message);
-    LaterInThisRace(who, int(countDown), [](Session& who) {
-        who.race.isRunning = true;
-        SendFieldNumber<MsgBattleField_PlayingStart_Res>(who, MSG_BATTLEFIELD_PLAYINGSTART_RES);
-    });
+// --- the start ------------------------------------------------------------------------------------------------------
+
+void Watch(Battle& battle) {
+    if (battle.stage != Stage::Racing) return;
+    for (Racer& racer : battle.racers)
+        if (racer.who && racer.time == 0 && ++racer.silence > longestSilence) TellThatAway(battle, racer);
+    battle.Later(1000, Watch);
 }
 
-/// The point `besides` to the right of the car.
-void MoveAside(SProto_BattlePersonAction& action) {
-    const auto& turn = action.carquaternion();
-    auto& place = *action.mutable_carpostion();
-    place.set_x(place.x() + besides * (1 - 2 * (turn.y() * turn.y() + turn.z() * turn.z())));
-    place.set_y(place.y() + besides * 2 * (turn.x() * turn.y() + turn.w() * turn.z()));
-    place.set_z(place.z() + besides * 2 * (turn.x() * turn.z() - turn.w() * turn.y()));
+void Release(Battle& battle) {
+    battle.stage = Stage::Racing;
+    battle.start = std::chrono::steady_clock::now();
+    battle.Send(MSG_BATTLEFIELD_PLAYINGSTART_RES, For<MsgBattleField_PlayingStart_Res>(battle));
+    for (Racer& racer : battle.racers) racer.silence = 0;
+    Watch(battle);
 }
 
-void DriveNeighbour(Session& who, const MsgBattlePerson_SendActionInfo_Req& request) {
+void CountDown(Battle& battle) {
+    if (battle.stage != Stage::Opening) return;
+    battle.stage = Stage::CountDown;
+    battle.Send(MSG_BATTLEFIELD_PRESTARTCOUNTDOWN_RES, After<MsgBattleField_PreStartCountDown_Res>(countDown));
+    battle.Later(countDown, Release);
+}
+
+void PlayOpening(Battle& battle) {
+    if (battle.stage != Stage::Gathering) return;
+    battle.stage = Stage::Opening;
+    battle.Send(MSG_BATTLEFIELD_PLAYANIMATION_RES, For<MsgBattleField_PlayAnimation_Res>(battle));
+    battle.Later(timeToOpen, CountDown);
+}
+
+/// Goes on when nobody is left to wait for.
+void GoOn(Battle& battle) {
+    auto isDone = [&](bool Racer::*step) {
+        return std::all_of(battle.racers.begin(), battle.racers.end(),
+                           [=](auto& racer) { return !racer.who || racer.*step; });
+    };
+    if (battle.stage == Stage::Gathering && isDone(&Racer::hasLoaded)) PlayOpening(battle);
+    if (battle.stage == Stage::Opening && isDone(&Racer::hasSeenOpening)) CountDown(battle);
+}
+
+void TellResult(Battle& battle);
+
+/// The others have begun: he is let go at once.
+void SendAfterThem(Battle& battle, Racer& racer) {
+    racer.who->Send(MSG_BATTLEFIELD_PRESTARTCOUNTDOWN_RES, After<MsgBattleField_PreStartCountDown_Res>(0));
+    if (battle.stage < Stage::Racing) return;
+    auto late = std::chrono::steady_clock::now() - battle.start;
+    racer.lateBy = uint32_t(std::chrono::duration_cast<std::chrono::milliseconds>(late).count());
+    racer.who->Send(MSG_BATTLEFIELD_PLAYINGSTART_RES, For<MsgBattleField_PlayingStart_Res>(battle));
+    if (battle.stage >= Stage::Over)
+        racer.who->Send(MSG_BATTLEFIELD_PLAYINGOVER_RES, For<MsgBattleField_PlayingOver_Res>(battle));
+    if (battle.stage == Stage::Told) TellResult(battle);
+}
+
+void HasLoaded(Battle& battle, Racer& racer) {
+    if (std::exchange(racer.hasLoaded, true)) return;
+    if (battle.stage >= Stage::CountDown) return SendAfterThem(battle, racer);
+    if (std::count_if(battle.racers.begin(), battle.racers.end(), [](auto& other) { return other.hasLoaded; }) == 1)
+        battle.Later(timeToLoad, PlayOpening);
+    GoOn(battle);
+}
+
+// --- the race -------------------------------------------------------------------------------------------------------
+
+void PassOn(Battle& battle, Racer& racer, const SProto_BattlePersonAction& action) {
+    if (action.pdbid() != racer.id) return;
+    racer.silence = 0;
+    if (!racer.isHere) TellThatHere(battle, racer);
     MsgBattlePerson_SendActionInfo_Res message;
-    message.set_pdbid(neighbour);
-    *message.mutable_curaction() = request.action();
-    message.mutable_curaction()->set_pdbid(neighbour);
-    MoveAside(*message.mutable_curaction());
-    LaterInThisRace(who, behind, [message](Session& who) { who.Send(MSG_BATTLEPERSON_SENDACTIONINFO_RES, message); });
+    message.set_pdbid(racer.id);
+    *message.mutable_curaction() = action;
+    battle.Send(MSG_BATTLEPERSON_SENDACTIONINFO_RES, message, &racer);
 }
 
 // --- the finish -----------------------------------------------------------------------------------------------------
 
-void TellResult(Session& who) {
-    Race& race = who.race;
-    for (const Racer& racer : race.racers)
-        if (std::find(race.arrived.begin(), race.arrived.end(), racer.pdbid) == race.arrived.end())
-            race.arrived.push_back(racer.pdbid);
-    MsgBattleField_SendBattleResult_Res result;
-    result.set_battlefieldsid(fieldNumber);
-    for (size_t place = 0; place < race.arrived.size(); ++place)
-        for (const Racer& racer : race.racers) {
-            if (racer.pdbid != race.arrived[place]) continue;
-            auto* entry = result.add_resultlist();
-            entry->set_pdbid(racer.pdbid);
-            entry->set_ranking(uint32_t(place + 1));
-            entry->set_usetickcount(racer.finishTime);
-        }
-    who.Send(MSG_BATTLEFIELD_SENDBATTLERESULT_RES, result);
-}
-
-void End(Session& who) {
-    if (!who.race.isRunning) return;
-    who.race.isRunning = false;
-    SendFieldNumber<MsgBattleField_PlayingOver_Res>(who, MSG_BATTLEFIELD_PLAYINGOVER_RES);
-    LaterInThisRace(who, pauseBeforeResult, [](Session& who) { TellResult(who); });
-}
-
-void Arrive(Session& who, Racer& racer, uint32_t time) {
-    Race& race = who.race;
-    racer.finishTime = time;
-    race.arrived.push_back(racer.pdbid);
-    MsgBattlePerson_BattleRunOver_Res message;
-    message.set_pdbid(racer.pdbid);
-    message.set_ranking(uint32_t(race.arrived.size()));
-    who.Send(MSG_BATTLEPERSON_BATTLERUNOVER_RES, message);
-    if (race.arrived.size() == race.racers.size()) return End(who);
-    if (race.arrived.size() > 1) return;
-    MsgBattleField_PlayingOverCountDown_Res rest;
-    rest.set_tickcount(timeAfterWinner);
-    who.Send(MSG_BATTLEFIELD_PLAYINGOVERCOUNTDOWN_RES, rest);
-    LaterInThisRace(who, int(timeAfterWinner) * 1000, [](Session& who) { End(who); });
-}
-
-Racer* Find(Session& who, const std::string& pdbid) {
-    for (Racer& racer : who.race.racers)
-        if (racer.pdbid == pdbid) return &racer;
+/// Of a player his own; of a robot that of the first player on the grid who is still there.
+const Figures* FiguresOf(const Battle& battle, const Racer& racer) {
+    auto from = [&](const std::string& sender) {
+        auto report = racer.reports.find(sender);
+        return report == racer.reports.end() ? nullptr : &report->second;
+    };
+    if (!racer.isRobot) return from(racer.id);
+    for (const Racer& player : battle.racers)
+        if (player.who && player.isHere) return from(player.id);
     return nullptr;
 }
 
-void TakeRunData(Session& who, const MsgBattlePerson_UpdatePersonRunData_Req& request) {
-    Racer* racer = Find(who, request.pdbid());
-    if (!racer || racer->hasReported) return;
-    racer->hasReported = true;
-    uint32_t time = request.retdata().usetickcount();
-    if (!who.race.isRunning || time == 0) return;
-    Arrive(who, *racer, time);
-    if (racer->pdbid != who.player->Id()) return;
-    LaterInThisRace(who, behind, [time](Session& who) {
-        if (who.race.isRunning) Arrive(who, *Find(who, neighbour), time + behind);
+uint32_t ProgressOf(const Battle& battle, const Racer& racer) {
+    const Figures* figures = FiguresOf(battle, racer);
+    return figures ? figures->runprogress() : 0;
+}
+
+void WriteFigures(MsgBattleField_SendBattleResult_Res::ResultData& to, const Figures& from) {
+    std::map<uint32_t, uint32_t> done;
+    for (auto& entry : from.operdatalist()) done[entry.propid()] = uint32_t(entry.propvalue().int_value());
+    to.set_driftnum(done[EN_BATTLE_RESULT_DRIFT_NUM]);
+    to.set_jettionnum(done[EN_BATTLE_RESULT_NITROGEN_NUM] + done[EN_BATTLE_RESULT_TWICENITROGEN_NUM]);
+    to.set_collisionnum(done[EN_BATTLE_RESULT_CASH_NUM]);
+    to.set_nitrogennum(done[EN_BATTLE_RESULT_NITROGEN_NUM]);
+    to.set_turbonum(done[EN_BATTLE_RESULT_TURBOEJECTIONG]);
+    to.set_twicenitrogennum(done[EN_BATTLE_RESULT_TWICENITROGEN_NUM]);
+    to.set_averagespeed(done[EN_BATTLE_RESULT_AVERAGE_SPEED]);
+}
+
+/// Who has arrived by his time, then the others by how far they came.
+void TellResult(Battle& battle) {
+    battle.stage = Stage::Told;
+    std::vector<const Racer*> order;
+    for (const Racer& racer : battle.racers) order.push_back(&racer);
+    std::stable_sort(order.begin(), order.end(), [&](const Racer* a, const Racer* b) {
+        if (a->time != b->time) return a->time - 1 < b->time - 1;  // 0 comes last
+        return ProgressOf(battle, *a) > ProgressOf(battle, *b);
+    });
+    auto result = For<MsgBattleField_SendBattleResult_Res>(battle);
+    for (const Racer* racer : order) {
+        auto& entry = *result.add_resultlist();
+        entry.set_pdbid(racer->id);
+        entry.set_ranking(uint32_t(result.resultlist_size()));
+        entry.set_usetickcount(racer->time);
+        if (const Figures* figures = FiguresOf(battle, *racer)) WriteFigures(entry, *figures);
+    }
+    battle.Send(MSG_BATTLEFIELD_SENDBATTLERESULT_RES, result);
+}
+
+void End(Battle& battle) {
+    if (battle.stage != Stage::Racing) return;
+    battle.stage = Stage::Over;
+    battle.Send(MSG_BATTLEFIELD_PLAYINGOVER_RES, For<MsgBattleField_PlayingOver_Res>(battle));
+    battle.Later(pauseBeforeResult, TellResult);
+}
+
+void Arrive(Battle& battle, Racer& racer, uint32_t time) {
+    racer.time = time;
+    MsgBattlePerson_BattleRunOver_Res message;
+    message.set_pdbid(racer.id);
+    message.set_ranking(uint32_t(++battle.arrived));
+    battle.Send(MSG_BATTLEPERSON_BATTLERUNOVER_RES, message);
+    bool isRoadEmpty = std::all_of(battle.racers.begin(), battle.racers.end(),
+                                   [](auto& other) { return other.time != 0 || (!other.isRobot && !other.who); });
+    if (isRoadEmpty) return End(battle);
+    if (battle.arrived > 1) return;
+    battle.Send(MSG_BATTLEFIELD_PLAYINGOVERCOUNTDOWN_RES,
+                After<MsgBattleField_PlayingOverCountDown_Res>(timeAfterWinner / 1000));
+    battle.Later(timeAfterWinner, End);
+}
+
+/// After each report, and whenever another player's robots count from now on.
+void SeeWhoArrived(Battle& battle) {
+    for (Racer& racer : battle.racers) {
+        const Figures* figures = FiguresOf(battle, racer);
+        if (battle.stage < Stage::Racing || battle.stage == Stage::Told || racer.time != 0 || !figures ||
+            figures->usetickcount() == 0)
+            continue;
+        Arrive(battle, racer, figures->usetickcount() + racer.lateBy);
+    }
+}
+
+/// Nobody reports for another player, and nobody twice.
+void TakeReport(Session& who, Racer& sender, const MsgBattlePerson_UpdatePersonRunData_Req& request) {
+    Battle& battle = *who.battle;
+    Racer* racer = battle.Find(request.pdbid());
+    if (!racer || (!racer->isRobot && racer != &sender) || racer->reports.contains(sender.id)) return;
+    Figures& figures = racer->reports[sender.id] = request.retdata();
+    // Once the race is over, clients report everybody else with the time at which it ended.
+    if (battle.stage >= Stage::Over && figures.runprogress() < wholeWay) figures.set_usetickcount(0);
+    SeeWhoArrived(battle);
+}
+
+// --- leaving --------------------------------------------------------------------------------------------------------
+
+void Leave(Session& who) {
+    auto battle = std::exchange(who.battle, nullptr);
+    Racer* racer = battle ? battle->Find(who.player->Id()) : nullptr;
+    if (!racer) return;
+    TellThatAway(*battle, *racer);
+    racer->who = nullptr;
+    GoOn(*battle);
+    SeeWhoArrived(*battle);
+}
+
+void PartWithWhoNeverCame(Battle& battle) {
+    auto alive = battle.shared_from_this();
+    for (Racer& racer : battle.racers)
+        if (racer.who && !racer.hasCome) Leave(*racer.who);
+}
+
+/// Only those who take part in a battle have something to say about it.
+template <class Message>
+void OnRacer(PracticeServer& server, uint32_t id, void (*answer)(Session&, Racer&, const Message&)) {
+    server.On<Message>(id, [answer](Session& who, const Message& request) {
+        if (auto battle = who.battle) answer(who, *battle->Find(who.player->Id()), request);
     });
 }
 
@@ -178,38 +380,57 @@ void DescribeCar(PracticeServer& server, SProto_BattleVehicleInfo& to, const Pla
     for (uint32_t value : car.paint) to.mutable_paintinfo()->add_proplist(value);
 }
 
-static void StartBattle(Session& who, uint32_t map) {
-    who.race = {.number = who.race.number + 1,
-                .map = map,
-                .token = "ticket" + std::to_string(who.race.number + 1),
-                .racers = {{who.player->Id(), who.player->name, who.server.NewNumber(who)},
-                           {neighbour, "邻居", 1002},
-                           {robot, "陪练", 1003, true}}};
-    MsgBattleField_EnterBattleField_Res way;
-    way.set_battlefieldid(who.race.number);
-    way.set_battleserverid(serverNumber);
-    way.set_token(who.race.token);
-    way.set_battlegateip("127.0.0.1");
-    way.set_battlegateport(uint32_t(who.server.Port(Door::BattleGate)));
-    who.Send(MSG_BATTLEFIELD_ENTERBATTLEFIELD_RES, way);
-}
-
 void StartBattle(const std::vector<std::shared_ptr<Session>>& racers, uint32_t map) {
-    for (auto& racer : racers) StartBattle(*racer, map);
+    std::vector<std::shared_ptr<Session>> free;
+    for (auto& who : racers)
+        if (free.size() < fullGrid && (!who->battle || who->battle->stage >= Stage::Over)) free.push_back(who);
+    if (free.empty()) return;
+    auto battle = std::make_shared<Battle>(free.front()->server);
+    battle->map = map;
+    std::random_device random;
+    for (auto& who : free) {
+        Leave(*who);
+        who->battle = battle;
+        Racer racer{.id = who->player->Id(), .name = who->player->name, .level = who->player->level};
+        racer.who = who.get();
+        racer.token = std::to_string(random()) + std::to_string(random());
+        racer.number = battle->server.NewNumber(*who);
+        DescribeCar(battle->server, racer.car, *who->player, racer.number);
+        battle->racers.push_back(std::move(racer));
+    }
+    for (size_t place = free.size(); place < fullGrid; ++place)
+        battle->racers.push_back(MakeRobot(*battle, place, *free[place % free.size()]->player));
+    battle->Later(timeToCome, PartWithWhoNeverCame);
+
+    MsgBattleField_EnterBattleField_Res way;
+    way.set_battlefieldid(battle->Number());
+    way.set_battleserverid(serverNumber);
+    way.set_battlegateip("127.0.0.1");
+    way.set_battlegateport(uint32_t(battle->server.Port(Door::BattleGate)));
+    for (auto& who : free) {
+        way.set_token(battle->Find(who->player->Id())->token);
+        who->Send(MSG_BATTLEFIELD_ENTERBATTLEFIELD_RES, way);
+    }
 }
 
 void AnswerBattle(PracticeServer& server) {
-    server.OnStranger<MsgBattleGate_Client_HandShake_Req>(
-        MSG_BATTLEGATE_CLIENT_HANDSHAKE_REQ, [](Session& who, const auto& request) { LetIn(who, request); });
-    server.On<MsgBattlePerson_UpdateLoadingProgress_Req>(
-        MSG_BATTLEPERSON_UPDATELOADINGPROGRESS_REQ, [](Session& who, const auto& request) {
-            if (request.progress() < 100) return;
-            SendFieldNumber<MsgBattleField_PlayAnimation_Res>(who, MSG_BATTLEFIELD_PLAYANIMATION_RES);
-        });
-    server.On<MsgBattlePerson_AnimationPlayOver_Req>(MSG_BATTLEPERSON_ANIMATIONPLAYOVER_REQ,
-                                                     [](Session& who, auto&) { CountDown(who); });
-    server.On<MsgBattlePerson_SendActionInfo_Req>(
-        MSG_BATTLEPERSON_SENDACTIONINFO_REQ, [](Session& who, const auto& request) { DriveNeighbour(who, request); });
-    server.On<MsgBattlePerson_UpdatePersonRunData_Req>(
-        MSG_BATTLEPERSON_UPDATEPERSONRUNDATA_REQ, [](Session& who, const auto& request) { TakeRunData(who, request); });
+    server.OnStranger<MsgBattleGate_Client_HandShake_Req>(MSG_BATTLEGATE_CLIENT_HANDSHAKE_REQ, LetIn);
+    OnRacer<MsgBattlePerson_UpdateLoadingProgress_Req>(server, MSG_BATTLEPERSON_UPDATELOADINGPROGRESS_REQ,
+                                                       [](Session& who, Racer& racer, auto& request) {
+                                                           if (request.progress() >= 100) HasLoaded(*who.battle, racer);
+                                                       });
+    OnRacer<MsgBattlePerson_AnimationPlayOver_Req>(server, MSG_BATTLEPERSON_ANIMATIONPLAYOVER_REQ,
+                                                   [](Session& who, Racer& racer, auto&) {
+                                                       racer.hasSeenOpening = true;
+                                                       GoOn(*who.battle);
+                                                   });
+    OnRacer<MsgBattlePerson_SendActionInfo_Req>(
+        server, MSG_BATTLEPERSON_SENDACTIONINFO_REQ,
+        [](Session& who, Racer& racer, auto& request) { PassOn(*who.battle, racer, request.action()); });
+    OnRacer<MsgBattlePerson_UpdatePersonRunData_Req>(server, MSG_BATTLEPERSON_UPDATEPERSONRUNDATA_REQ, TakeReport);
+    // A client closes the line of its last battle when it comes to the next one.
+    server.OnLost(Door::BattleGate, [](Session& who) {
+        if (who.battle && who.battle->Find(who.player->Id())->hasCome) Leave(who);
+    });
+    server.OnEnd(Leave);
 }

@@ -260,8 +260,6 @@ struct NetRace : NetLogin {
             Send(MSG_BATTLEPERSON_ANIMATIONPLAYOVER_REQ, MsgBattlePerson_AnimationPlayOver_Req());
         });
         Hear<MsgBattleField_PlayingStart_Res>(MSG_BATTLEFIELD_PLAYINGSTART_RES, [this](auto&) { isRacing = true; });
-        Hear<MsgBattlePerson_SendActionInfo_Res>(MSG_BATTLEPERSON_SENDACTIONINFO_RES,
-                                                 [this](auto& state) { neighbour = state; });
         Hear<MsgBattleField_SendBattleResult_Res>(MSG_BATTLEFIELD_SENDBATTLERESULT_RES,
                                                   [this](auto& answer) { result = answer; });
     }
@@ -283,7 +281,6 @@ struct NetRace : NetLogin {
     int members = 0;
     std::vector<std::string> racers;
     bool isRacing = false;
-    MsgBattlePerson_SendActionInfo_Res neighbour;
     MsgBattleField_SendBattleResult_Res result;
 };
 
@@ -297,20 +294,9 @@ TEST_F(NetRace, LeadsFromTheRoomToTheResult) {
     ASSERT_TRUE(RunUntil([this] { return members == 1; }));
     Send(MSG_ROOM_START_REQ, MsgRoom_Start_Req());
     ASSERT_TRUE(RunUntil([this] { return isRacing; }));
-    EXPECT_EQ(racers, (std::vector<std::string>{"1001", "2", "3"}));
-
-    MsgBattlePerson_SendActionInfo_Req state;  // heading along x: its right side looks along -z
-    state.mutable_action()->mutable_carpostion()->set_x(10);
-    state.mutable_action()->mutable_carquaternion()->set_y(std::sqrt(0.5f));
-    state.mutable_action()->mutable_carquaternion()->set_w(std::sqrt(0.5f));
-    UDPNetManager::SendMessageToServer(MSG_BATTLEPERSON_SENDACTIONINFO_REQ, 1, EncodeMessage(state));
-    ASSERT_TRUE(RunUntil([this] { return neighbour.pdbid() == "2"; }));
-    EXPECT_NEAR(neighbour.curaction().carpostion().x(), 10, 0.001);
-    EXPECT_NEAR(neighbour.curaction().carpostion().z(), -3, 0.001);
-
-    Report("1001", 61000);
-    Report("3", 64000);
-    ASSERT_TRUE(RunUntil([this] { return result.resultlist_size() == 3; }));
+    EXPECT_EQ(racers, (std::vector<std::string>{"1001", "2", "3", "4", "5", "6"}));
+    for (size_t i = 0; i < racers.size(); ++i) Report(racers[i], uint32_t(61000 + 100 * i));
+    ASSERT_TRUE(RunUntil([this] { return result.resultlist_size() == 6; }));
     EXPECT_EQ(result.resultlist(0).pdbid(), "1001");
     EXPECT_EQ(result.resultlist(0).usetickcount(), 61000u);
 }

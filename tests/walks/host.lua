@@ -1,6 +1,9 @@
 -- beside guest
 -- after known_player
+-- in real time
+-- with --auto --laps 1
 -- Opens a room with a password, hands it over and gets it back, sends the guest away, and starts the race when he has returned.
+-- Both see the same result, and meet in the room again.
 WaitFor("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)
 Press("PanelLogin/PanelLoggedIn/ButtonEnterGame")
 WaitFor("MainHallPanel", 30)
@@ -11,18 +14,20 @@ Type("SelectMapPanel/Race/Key/Field", "海湾42")
 Press("SelectMapPanel/Race/Btn_OK")
 
 WaitFor("RoomPlayerPanel/Places/Place1/Owner")
-Press("RoomPlayerPanel/Places/Place2", 300)
-assert(Read("RoomPlayerPanel/Places/Place2/Name") == "Grace")
+WaitFor("RoomPlayerPanel/Places/Place2/Name", 60)
+while Read("RoomPlayerPanel/Places/Place2/Name") ~= "Grace" do Wait(0.1) end
 Press("RoomPlayerPanel/Race/Btn_Owner")
 Press("RoomPlayerPanel/Places/Place2")
-WaitFor("RoomPlayerPanel/Places/Place2/Owner", 100)
-WaitFor("RoomPlayerPanel/Places/Place1/Owner", 300)
+WaitFor("RoomPlayerPanel/Places/Place2/Owner", 30)
+WaitFor("RoomPlayerPanel/Places/Place1/Owner", 60)
 
 Press("RoomPlayerPanel/Places/Place2/Btn_Kick")
-WaitFor("RoomPlayerPanel/Places/Place2/Free", 100)
+WaitFor("RoomPlayerPanel/Places/Place2/Free", 30)
 Press("RoomPlayerPanel/Race/Btn_Map")
 Press("SelectMapPanel/Maps/List/Viewport/Content/Map2")
 Press("SelectMapPanel/Race/Btn_OK")
-WaitFor("RoomPlayerPanel/Places/Place2/Ready", 300)
+WaitFor("RoomPlayerPanel/Places/Place2/Ready", 60)
 Press("RoomPlayerPanel/Race/Btn_Start")
-WaitFor("InteractiveHintPanel", 100)
+TellResult(120)
+Press("PVPResultPanel/StatDetailPanel/Return", 20)
+WaitFor("RoomPlayerPanel/Places/Place2/Name", 30)

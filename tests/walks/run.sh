@@ -6,7 +6,7 @@
 #                           "known_player" has a name and a car
 #   -- account s/A/B/      what happened to his account since then, as a change of its file
 #   -- guided              a new player begins with the newbie race; without this line he has driven it, and knows the menus
-#   -- beside WALK         another player takes that one at the same time, on the same server
+#   -- beside WALK         another player takes that one at the same time, on the same server; what they tell must agree
 #   -- in real time        instead of as fast as the machine can: for races against others
 #   -- publisher ACCOUNT   logs in with the publisher's account, as game/start/LocalPublisher.h describes it
 set -euo pipefail
@@ -62,11 +62,14 @@ play() { # WALK PLAYER
 
 other=$(wish "$walk" beside)
 if [ -n "$other" ]; then
-    play "$(dirname "$walk")/$other.lua" "$other" &
+    play "$(dirname "$walk")/$other.lua" "$other" >"$folder/other" &
     companion=$!
 fi
-play "$walk" walker
-[ -z "$other" ] || wait $companion
+play "$walk" walker | tee "$folder/walker"
+if [ -n "$other" ]; then
+    wait $companion
+    diff <(grep '^[1-6]  ' "$folder/walker") <(grep '^[1-6]  ' "$folder/other") >&2
+fi
 
 if [ -n "$publisher" ]; then
     token=$(sed 's/.*"token": *"\([^"]*\)".*/\1/' <<<"$publisher")

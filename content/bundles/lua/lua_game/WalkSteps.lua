@@ -84,6 +84,17 @@ function Shot(file)
     coroutine.yield()
 end
 
+function Tell(text) Walk.Tell(text) end
+
+-- Who came in when, as the server told it after a race against others.
+function TellResult(seconds)
+    WaitFor("PVPResultPanel/StatDetailPanel/Rank1", seconds)
+    for place = 1, 6 do
+        local row = "PVPResultPanel/StatDetailPanel/Rank" .. place
+        if Walk.IsShown(row) then Tell(place .. "  " .. Read(row .. "/sex/name") .. "  " .. Read(row .. "/Stat/time")) end
+    end
+end
+
 function Quit()
     Walk.Quit("")
     coroutine.yield()

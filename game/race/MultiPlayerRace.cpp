@@ -1,0 +1,49 @@
+#include "game/race/MultiPlayerRace.h"
+
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Time.h"
+#include "game/cars/BaseCar.h"
+#include "game/cars/NetSyncInfo.h"
+#include "game/handlers/ModuleSingleRace.h"
+#include "game/race/AllCarLoadOperation.h"
+#include "game/race/CompleteRaceAnim.h"
+#include "game/race/RecordModel.h"
+#include "game/ui/ServerTimeoutHandler.h"
+#include "game/ui/UIManager.h"
+
+Routine MultiPlayerRace::CreateCars() {
+    NeedCreateCarCount = 0;
+    auto operation = std::make_shared<AllCarLoadOperation>(1);
+    Run(CreateNetCars(operation));
+    co_await operation;
+}
+
+void MultiPlayerRace::OnRaceStartCountDown() { ServerTimeoutHandler::HandleResponse(); }
+
+void MultiPlayerRace::OnCarRaceOver(BaseCar& carScript) {
+    if (m_aiCar.erase(carScript.InstanceId()))
+        ModuleSingleRace::MsgBattlePerson_UpdatePersonRunData_Req(0, false, &carScript);
+    else if (&carScript.Owner() == carObject.Get())
+        ModuleSingleRace::MsgBattlePerson_UpdatePersonRunData_Req(0, true, nullptr);
+}
+
+void MultiPlayerRace::RaceOverUpdate() {
+    raceTime += Time::FrameTime();  // what arrives from them bears its time
+    ++raceFrame;
+}
+
+void MultiPlayerRace::OnRaceOver() {
+    isMatchOver = true;
+    evtMatchOver();
+    SetCarOnRaceOver(false);
+    if (!localCarScript || !localCarScript->IsRecord()) RecordModel::instance()->StopRecord(true);
+    NetSyncInfo::Report();
+    if (m_pvpEndAnim) m_pvpEndAnim->SetActive(true);
+
+    UIManager::instance()->ShowUI("CompleteRacePanel", "ui/singlerace", GameLayer::TIP, true);
+    Ref<CompleteRaceAnim> announcement = CompleteRaceAnim::Instance();
+    if (!announcement) return;
+    bool isFirst = !rankCarList.empty() && rankCarList.front() == localCarScript;
+    bool hasArrived = localCarScript && localCarScript->IsCarMatchOver();
+    announcement->Play(isFirst ? CompleteRaceType::No1 : hasArrived ? CompleteRaceType::Finish : CompleteRaceType::End);
+}
