@@ -17,7 +17,6 @@ constexpr const char* help = R"(Plays the game's servers for everybody on this m
   --data DIR     where the accounts are kept; the user's data folder when left out
   --salt TEXT    what login requests must be signed with; not looked at when left out
   --skip-guides  new players have driven the newbie race and seen the menus
-  --money N      how much a new player has
   --fresh        deletes all accounts first
   --line D,J,L   the datagrams of races take D ms, J more or less, and L percent of them get lost
 )";
@@ -54,7 +53,6 @@ int main(int count, char** arguments) {
         else if (option == "--data" && hasValue) settings.dataFolder = arguments[++i];
         else if (option == "--salt" && hasValue) settings.salt = arguments[++i];
         else if (option == "--skip-guides") settings.skipsGuides = true;
-        else if (option == "--money" && hasValue) settings.money = uint32_t(std::atoi(arguments[++i]));
         else if (option == "--fresh") isFresh = true;
         else if (option == "--line" && hasValue) settings.line = ReadLine(arguments[++i]);
         else return std::fputs(help, option == "--help" ? stdout : stderr), option == "--help" ? 0 : 2;
