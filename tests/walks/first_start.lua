@@ -50,4 +50,5 @@ end
 Continue()
 Press(guide .. "Choose_Camera/Btn_Confirm")
 Press("TipsOnGetItemsPanel/ButtonOK")
-WaitFor("MainHallPanel", 60)
+Press("GainCarPanel/Btn_Next", 60)
+WaitFor("MainHallPanel")

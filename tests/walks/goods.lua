@@ -1,4 +1,4 @@
--- after first_start
+-- after known_player
 -- A player opens his first present, tunes his car with it, and gets to know another rider.
 WaitFor("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)
 Press("PanelLogin/PanelLoggedIn/ButtonEnterGame")

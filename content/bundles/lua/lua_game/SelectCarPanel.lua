@@ -86,11 +86,13 @@ local refreshing = { "MSG_PROP_CREATECARPART_RES", "MSG_ACTION_CARLIST_BASESHOW_
 
 function SelectCarPanel.OnEnable()
     Show()
+    CarTitle.Aim(-0.19, 0.06)
     for _, id in ipairs(refreshing) do LuaManager.RegisterLuaFunc(ClientMsgID[id], Show) end
     LuaManager.RegisterLuaFunc(ClientMsgID.MSG_ACTION_CHANGEUSECAR_RES, OnDriven)
 end
 
 function SelectCarPanel.OnDisable()
+    CarTitle.Aim()
     for _, id in ipairs(refreshing) do LuaManager.UnRegisterLuaFunc(ClientMsgID[id], Show) end
     LuaManager.UnRegisterLuaFunc(ClientMsgID.MSG_ACTION_CHANGEUSECAR_RES, OnDriven)
 end
