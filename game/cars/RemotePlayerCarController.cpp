@@ -23,8 +23,10 @@ using Action = ClientMessage::SProto_BattlePersonAction;
 using Reason = NetSyncInfo::ForceSyncImmediateType;
 
 namespace {
-constexpr float MAX_TOR_DIST = 33.333336f;  ///< m
-constexpr float blend = 0.03f;              ///< share of the way to the received state, per frame
+constexpr float MAX_TOR_DIST = 33.333336f;          ///< m
+constexpr float blend = 0.03f;                      ///< share of the way to the received state, per frame
+constexpr float usualDistance = 2, usualAngle = 2;  ///< m and degrees; a car that is further off comes back sooner,
+constexpr float mostHaste = 5;                      ///< up to so many times
 constexpr size_t mostEarlyActions = 256;
 constexpr uint32_t earliest = 10000;  ///< ms ahead of the race; who sends more has another race in mind
 
@@ -54,6 +56,7 @@ bool IsSound(const Action& action) {
            From(action.carsteering()).IsFinite() && raw.IsFinite() && Dot(raw, raw) > 0.01f && isJumpSound;
 }
 
+float BlendFor(float difference, float usual) { return blend * std::clamp(difference / usual, 1.0f, mostHaste); }
 uint32_t RaceMilliseconds(const RaceState& race) { return uint32_t(race.RaceTime() * 1000 + Time::FrameTime() * 1000); }
 RaceState* CurrentRace() { return RaceState::Current(); }
 }  // namespace
@@ -226,11 +229,13 @@ void RemotePlayerCarController::ApplyTransAndVelo(const Action& action) {
     uint32_t solid =
         LayerBit(GameConfig::LayerTrack) | LayerBit(GameConfig::LayerTrackFence) | LayerBit(GameConfig::LayerJumpBoard);
     RayHit hit;
-    if (!Physics::RayCast(above, way.Normalized(), way.Length(), solid, hit))
-        carDynamic->SetDummyAndRigidTransform(Lerp(car.Position(), wanted, blend),
-                                              Slerp(car.Rotation(), From(action.carquaternion()), blend), true, true);
-    Vector3 direction = Slerp(carDynamic->CarVelocity().Normalized(), velocity.Normalized(), blend);
-    carDynamic->SetCarVelocity(direction * velocity.Length());
+    if (!Physics::RayCast(above, way.Normalized(), way.Length(), solid, hit)) {
+        float share = BlendFor(way.Length(), usualDistance);
+        carDynamic->SetDummyAndRigidTransform(Lerp(car.Position(), wanted, share),
+                                              Slerp(car.Rotation(), From(action.carquaternion()), share), true, true);
+    }
+    Vector3 now = carDynamic->CarVelocity().Normalized(), then = velocity.Normalized();
+    carDynamic->SetCarVelocity(Slerp(now, then, BlendFor(Angle(now, then), usualAngle)) * velocity.Length());
 }
 
 void RemotePlayerCarController::CollectDelayInfo() {

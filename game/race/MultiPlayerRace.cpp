@@ -27,9 +27,25 @@ void MultiPlayerRace::OnCarRaceOver(BaseCar& carScript) {
         ModuleSingleRace::MsgBattlePerson_UpdatePersonRunData_Req(0, true, nullptr);
 }
 
+void MultiPlayerRace::RacingContinueUpdate() {
+    RaceBase::RacingContinueUpdate();
+    RollOut();
+}
+
 void MultiPlayerRace::RaceOverUpdate() {
     raceTime += Time::FrameTime();  // what arrives from them bears its time
     ++raceFrame;
+    RollOut();
+}
+
+/// Who has arrived comes to a halt before the first corner, in nobody's way.
+void MultiPlayerRace::RollOut() {
+    constexpr float slowing = 0.6f;  // share of the speed that goes in a second
+    for (auto& car : carList) {
+        if (!car || !car->IsCarMatchOver()) continue;
+        car->IsGhostCar = true;
+        car->SetCarVelocity(car->GetCarVelocity() * std::max(0.0f, 1 - slowing * Time::FrameTime()));
+    }
 }
 
 void MultiPlayerRace::OnRaceOver() {
@@ -43,7 +59,8 @@ void MultiPlayerRace::OnRaceOver() {
     UIManager::instance()->ShowUI("CompleteRacePanel", "ui/singlerace", GameLayer::TIP, true);
     Ref<CompleteRaceAnim> announcement = CompleteRaceAnim::Instance();
     if (!announcement) return;
-    bool isFirst = !rankCarList.empty() && rankCarList.front() == localCarScript;
+    // Robots drive differently in each client: the server may know of one that was quicker.
+    bool isFirst = !rankCarList.empty() && rankCarList.front() == localCarScript && !isStartCountDown;
     bool hasArrived = localCarScript && localCarScript->IsCarMatchOver();
     announcement->Play(isFirst ? CompleteRaceType::No1 : hasArrived ? CompleteRaceType::Finish : CompleteRaceType::End);
 }

@@ -11,7 +11,11 @@ public:
 protected:
     Routine CreateCars() override;
     void OnRaceStartCountDown() override;
-    void OnCarRaceOver(BaseCar& carScript) override;  ///< it drives on until the race ends
+    void RacingContinueUpdate() override;
+    void OnCarRaceOver(BaseCar& carScript) override;
     void OnRaceOver() override;
     void RaceOverUpdate() override;  ///< the others may still be on the road
+
+private:
+    void RollOut();
 };

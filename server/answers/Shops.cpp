@@ -58,37 +58,6 @@ uint32_t Seconds(const std::vector<int64_t>& span) {
 /// When the present period began that started with the world.
 uint32_t PeriodStart(uint32_t length) { return length == 0 ? 0 : Now() - (Now() - opening) % length; }
 
-}  // namespace
-
-bool PayFor(Session& who, int64_t condition, uint32_t count) {
-    enum Kind { level = 1, money = 2, tickets = 3, free = 888 };
-    const TableRow* row = who.server.tables.Find("comboConditionData", condition);
-    auto groups = engine::Split(row ? row->Text("conditionGroup") : "", '#');
-    size_t first = row ? size_t(std::max<int64_t>(1, row->Number("priorityIndex"))) : 1;
-    uint64_t price[2] = {};
-    bool hasPrice = false;
-    for (const std::string& piece : engine::Split(groups[first <= groups.size() ? first - 1 : 0], '+')) {
-        auto parts = engine::Split(piece, '&');
-        auto kind = engine::ParseInt(parts[0]);
-        auto value = parts.size() > 1 ? engine::ParseInt(parts[1]) : std::nullopt;
-        if (kind == level && parts.size() > 1) {
-            auto range = engine::Split(parts[1], ';');
-            auto low = engine::ParseInt(range.front()), high = engine::ParseInt(range.back());
-            if (low && high && (who.player->level < *low || who.player->level > *high))
-                return who.Refuse("您的等级不符合要求"), false;
-        }
-        if (!value || *value < 0 || *value > UINT32_MAX) continue;
-        hasPrice |= kind == money || kind == tickets || kind == free;
-        if (kind == money || kind == tickets) price[*kind - money] += uint64_t(*value) * count;
-    }
-    if (!hasPrice) return who.Refuse("这件商品暂时没有价格"), false;
-    if (price[0] > who.player->money) return who.Refuse("金币不足"), false;
-    if (price[1] > who.player->tickets) return who.Refuse("点券不足"), false;
-    return Pay(who, uint32_t(price[0]), uint32_t(price[1]));
-}
-
-namespace {
-
 /// A car, a rider or clothes that the player has; nobody wants them twice.
 bool HasAlready(Session& who, int64_t item) {
     constexpr int64_t carKind = 5, givesClothes = 4, bringsRider = 5;
@@ -400,6 +369,33 @@ void TellShops(Session& who) {
         KeepFresh(who, uint32_t(shelf.Number("id")));
     for (const TableRow& shelf : who.server.tables.Rows("pierShelfData")) TellPier(who, shelf);
     for (const TableRow& shelf : who.server.tables.Rows("bankShelfData")) TellBank(who, shelf);
+}
+
+bool PayFor(Session& who, int64_t condition, uint32_t count) {
+    enum Kind { level = 1, money = 2, tickets = 3, free = 888 };
+    const TableRow* row = who.server.tables.Find("comboConditionData", condition);
+    auto groups = engine::Split(row ? row->Text("conditionGroup") : "", '#');
+    size_t first = row ? size_t(std::max<int64_t>(1, row->Number("priorityIndex"))) : 1;
+    uint64_t price[2] = {};
+    bool hasPrice = false;
+    for (const std::string& piece : engine::Split(groups[first <= groups.size() ? first - 1 : 0], '+')) {
+        auto parts = engine::Split(piece, '&');
+        auto kind = engine::ParseInt(parts[0]);
+        auto value = parts.size() > 1 ? engine::ParseInt(parts[1]) : std::nullopt;
+        if (kind == level && parts.size() > 1) {
+            auto range = engine::Split(parts[1], ';');
+            auto low = engine::ParseInt(range.front()), high = engine::ParseInt(range.back());
+            if (low && high && (who.player->level < *low || who.player->level > *high))
+                return who.Refuse("您的等级不符合要求"), false;
+        }
+        if (!value || *value < 0 || *value > UINT32_MAX) continue;
+        hasPrice |= kind == money || kind == tickets || kind == free;
+        if (kind == money || kind == tickets) price[*kind - money] += uint64_t(*value) * count;
+    }
+    if (!hasPrice) return who.Refuse("这件商品暂时没有价格"), false;
+    if (price[0] > who.player->money) return who.Refuse("金币不足"), false;
+    if (price[1] > who.player->tickets) return who.Refuse("点券不足"), false;
+    return Pay(who, uint32_t(price[0]), uint32_t(price[1]));
 }
 
 void AnswerShops(PracticeServer& server) {

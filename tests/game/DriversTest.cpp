@@ -187,19 +187,36 @@ TEST_P(RemoteRace, ACarFollowsItsPlayer) {
     keys.currentDriveObj->Init(shown, keys);
     NetSyncInfo::ResetCollectionInfo();
 
-    // One state every 5 frames, 100 ms on the way, every tenth lost.
-    std::deque<std::pair<float, std::shared_ptr<Action>>> onTheWay;
-    float farthest = 0;
-    int sent = 0;
+    // A state every 2 frames, 60 to 100 ms on the way, every fiftieth lost.
+    std::multimap<float, std::shared_ptr<Action>> onTheWay;
+    std::deque<Vector3> driven;  // the last 100 ms
+    Vector3 last = shown.Place().Position(), speed;
+    float farthest = 0, sum = 0, longestJump = 0;
+    int sent = 0, compared = 0, quietSince = 0;
     for (int frame = 0; frame < 1800 && Engine::RunFrame(); ++frame) {
         float now = race->RaceTime();
-        if (frame % 5 == 0 && ++sent % 10) onTheWay.emplace_back(now + 0.1f, StateOf(player, now));
-        for (; !onTheWay.empty() && onTheWay.front().first <= now; onTheWay.pop_front())
-            shown.OnRecvPlayerSync(onTheWay.front().second, false);
-        if (now > 5) farthest = std::max(farthest, Distance(player.Place().Position(), shown.Place().Position()));
+        if (frame % 2 == 0 && ++sent % 50)
+            onTheWay.emplace(now + 0.06f + float(sent * 7 % 41) / 1000, StateOf(player, now));
+        for (; !onTheWay.empty() && onTheWay.begin()->first <= now; onTheWay.erase(onTheWay.begin()))
+            shown.OnRecvPlayerSync(onTheWay.begin()->second, false);
+        driven.push_back(player.Place().Position());
+        Vector3 place = shown.Place().Position(), before = driven.front();
+        if (driven.size() > 6) driven.pop_front();
+        for (BaseCar* car : {&player, &shown})
+            if (car->IsCarOnCollision() || car->GetJumpData().isJumping || car->IsCarDeadAndFreeze())
+                quietSince = frame + 60;
+        if (now > 5 && frame > quietSince) {
+            float apart = Distance(before, place);
+            farthest = std::max(farthest, apart), sum += apart, ++compared;
+            longestJump = std::max(longestJump, Distance(place, last + speed * Time::FrameTime()));
+        }
+        last = place, speed = shown.GetCarVelocity();
     }
-    EXPECT_LT(farthest, 15) << "10 m are a tenth of a second and the way between two states";
-    EXPECT_EQ(NetSyncInfo::NetSyncObsoleteCount, 0);
+    ASSERT_GT(compared, 600);
+    EXPECT_LT(sum / float(compared), 1.5f) << "m from where the player was 100 ms ago";
+    EXPECT_LT(farthest, 5);
+    EXPECT_LT(longestJump, 1);
+    NetSyncInfo::NetSyncObsoleteCount = 0;  // some overtook others
 
     // Nothing that no car can send changes anything, or stays.
     Vector3 before = shown.Place().Position();

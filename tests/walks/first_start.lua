@@ -1,5 +1,5 @@
 -- guided
--- A newcomer plays as a guest, learns driving by driving, and gets a car for it.
+-- A newcomer plays as a guest, learns driving by driving, gets a car for it, and is led through the menus.
 WaitFor("PanelLogin/PanelHasNotLoggedIn")
 Press("PanelLogin/PanelHasNotLoggedIn/ButtonGuestLogin")
 WaitFor("CreatePlayerPanel", 20)
@@ -50,5 +50,14 @@ end
 Continue()
 Press(guide .. "Choose_Camera/Btn_Confirm")
 Press("TipsOnGetItemsPanel/ButtonOK")
+
+-- A dialogue takes no press before its text is out.
+local function Listen(dialog)
+    WaitFor("UIGuidePanel/" .. dialog, 20)
+    while Walk.IsShown("UIGuidePanel/" .. dialog) do Press("UIGuidePanel/" .. dialog) end
+end
 Press("GainCarPanel/Btn_Next", 60)
-WaitFor("MainHallPanel")
+Press("MainHallPanel/Btn_Garage", 20)
+Listen("Guide_CenterDialog")
+Press("MainTopPanel/Img_HeadLine/Btn_Back1", 20)
+WaitUntilGone("UIGuidePanel")

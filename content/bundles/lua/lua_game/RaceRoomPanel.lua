@@ -111,7 +111,6 @@ function RaceRoomPanel.Awake(view)
     behaviour:AddClick(Find("Ways/Btn_Match"), function() Menu.Open("MatchPanel") end)
     behaviour:AddClick(Find("Ways/Car/Btn_Car"), ChangeCar)
     behaviour:AddClick(Find("Ways/Btn_Ghost"), function() SelectMapPanel.Ask("race_start", StartGhostRace) end)
-    Find("Ways/Btn_Ghost"):SetActive(false)  -- until there are ghosts
     local texts = {
         ["Rooms/Title"] = "room_list", ["Rooms/Search/Placeholder"] = "room_number", ["Rooms/Hint"] = "room_hint",
         ["Rooms/Key/Field/Placeholder"] = "room_key", ["Rooms/Key/Btn_Enter/Text"] = "room_enter",

@@ -241,7 +241,7 @@ function RolePanel.OnEnable()
     NetMsgService.instance:RegisterHandler(ClientMsgID.MSG_RIDER_GETPEROSNRIDERPHOTOLIST_RES, OnPhotos)
     RoleManager.SendRequestRoleList()  -- at the login only the one in use is known
     ShowPicture(true)
-    ChooseRider(Riders().roleInfoDic[Riders().curUseRoleId] or AllRiders()[1])
+    ChooseRider(Riders().roleInfoDic[Riders().curUseRoleId] or Riders():GetRoleInfo(0) or AllRiders()[1])
 end
 
 -- The hall shows the one who drives.

@@ -1,0 +1,127 @@
+// A race that a server runs, driven by the messages that it would send, wrong ones among them.
+#include <gtest/gtest.h>
+
+#include "engine/ui/Text.h"
+#include "game/cars/CarStatisticInfo.h"
+#include "game/core/GameConfig.h"
+#include "game/handlers/ModuleSingleRace.h"
+#include "game/handlers/PlayerInfo.h"
+#include "game/hud/PVPResultView.h"
+#include "game/net/NetManager.h"
+#include "game/net/NetMsgService.h"
+#include "game/race/RacePlayerManager.h"
+#include "messages/battle.pb.h"
+#include "messages/ids.pb.h"
+#include "tests/game/RaceGame.h"
+
+using namespace ClientMessage;
+
+namespace {
+
+struct OnlineRace : KeyboardRace {
+    OnlineRace() {
+        EXPECT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+        PlayerInfo::pdbid = "1001";
+        GameConfig::Instance()->UseNetWork = true;
+        NetManager::hooks.showMessage = nullptr;
+        RaceMode::instance()->CurRaceType = RaceType::eSpeedMulti;
+    }
+    ~OnlineRace() override { PlayerInfo::pdbid.clear(); }
+
+    template <class Message>
+    static void Hear(uint32_t id, const Message& message) {
+        std::string payload(reinterpret_cast<const char*>(&id), sizeof id);
+        NetMsgService::instance()->OnReceiveMsg(NetMsg::Received(payload + message.SerializeAsString()));
+    }
+    template <class Message>
+    static void HearFor(uint32_t field, uint32_t id) {
+        Message message;
+        message.set_battlefieldsid(field);
+        Hear(id, message);
+    }
+    static void TellRacers() {
+        MsgBattleField_SendBattleFieldInfo_Res field;
+        field.set_battlefieldsid(77);
+        field.mutable_battleinfo()->set_mapid(1);
+        for (const char* id : {"1002", "1001", "3"}) {
+            auto& person = *field.add_personlist();
+            person.set_pdbid(id);
+            person.set_personsid(uint32_t(std::atoi(id)));
+            person.set_systempersonflag(person.pdbid() == "3");
+            person.set_personname("车手" + person.pdbid());
+            person.mutable_carinfo()->set_cartype(10001);
+        }
+        Hear(MSG_BATTLEFIELD_SENDBATTLEFIELDINFO_RES, field);
+    }
+};
+
+}  // namespace
+
+TEST_F(OnlineRace, BelievesOnlyWhatConcernsIt) {
+    TellRacers();
+    HearFor<MsgBattlePerson_LoadingBattleField_Res>(76, MSG_BATTLEPERSON_LOADINGBATTLEFIELD_RES);
+    EXPECT_TRUE(IsIn(RaceStatus::eRacingContinue)) << "another battlefield is loaded elsewhere";
+    HearFor<MsgBattlePerson_LoadingBattleField_Res>(77, MSG_BATTLEPERSON_LOADINGBATTLEFIELD_RES);
+    ASSERT_TRUE(RunUntil(30, [] { return IsIn(RaceStatus::eRaceStartAnimation); }));
+    RacePlayerManager& players = *RacePlayerManager::instance();
+    EXPECT_EQ(Race()->localCarScript, players.GetPlayerCarByPDBID("1001"));
+    EXPECT_EQ(players.GetPlayerCarByPDBID("1001")->BornID, 1) << "as everybody else puts it";
+    RunUntil(3, [] { return false; });
+    EXPECT_TRUE(IsIn(RaceStatus::eRaceStartAnimation)) << "waits for the others";
+
+    MsgBattleField_PreStartCountDown_Res countDown;
+    countDown.set_tickcount(2999);
+    Hear(MSG_BATTLEFIELD_PRESTARTCOUNTDOWN_RES, countDown);
+    EXPECT_EQ(Race()->CountDownInt, 2);
+    HearFor<MsgBattleField_PlayingStart_Res>(76, MSG_BATTLEFIELD_PLAYINGSTART_RES);
+    EXPECT_TRUE(IsIn(RaceStatus::eStartCountDown));
+    HearFor<MsgBattleField_PlayingStart_Res>(77, MSG_BATTLEFIELD_PLAYINGSTART_RES);
+    ASSERT_TRUE(RunUntil(3, [] { return Race()->RaceTime() > 1; }));
+
+    // A second beginning of the same battle, or none at all, changes nothing.
+    HearFor<MsgBattlePerson_LoadingBattleField_Res>(77, MSG_BATTLEPERSON_LOADINGBATTLEFIELD_RES);
+    Hear(MSG_BATTLEFIELD_PRESTARTCOUNTDOWN_RES, countDown);
+    HearFor<MsgBattleField_PlayingStart_Res>(77, MSG_BATTLEFIELD_PLAYINGSTART_RES);
+    for (const char* id : {"1001", "9999", ""}) {  // the player's own car, and none
+        MsgBattlePerson_SendActionInfo_Res state;
+        state.set_pdbid(id);
+        Hear(MSG_BATTLEPERSON_SENDACTIONINFO_RES, state);
+    }
+    EXPECT_TRUE(IsIn(RaceStatus::eRacingContinue) && Race()->RaceTime() > 1);
+
+    ASSERT_TRUE(RunUntil(3, [] { return Race()->raceFrame > 60; }));
+    const auto& sent = ModuleSingleRace::GetSyncReq();
+    EXPECT_EQ(sent.action().pdbid(), "1001");
+    EXPECT_NEAR(float(sent.action().totaltickcount()), Race()->RaceTime() * 1000, 40);
+    EXPECT_LT(sent.ByteSizeLong() + 10, 200u) << "bytes of a datagram";
+
+    MsgBattleField_PersonLeave_Res gone;
+    gone.set_personsid(1002);
+    Hear(MSG_BATTLEFIELD_PERSONLEAVE_RES, gone);
+    EXPECT_TRUE(players.GetPlayerCarByPDBID("1002")->IsCarOffLine());
+
+    // The end comes before the player; a result without anybody in it leaves him a way out.
+    HearFor<MsgBattleField_PlayingOver_Res>(77, MSG_BATTLEFIELD_PLAYINGOVER_RES);
+    EXPECT_TRUE(IsIn(RaceStatus::eRaceOver));
+    Hear(MSG_BATTLEFIELD_SENDBATTLERESULT_RES, MsgBattleField_SendBattleResult_Res());
+    HearFor<MsgBattleField_PlayingStart_Res>(77, MSG_BATTLEFIELD_PLAYINGSTART_RES);
+    EXPECT_TRUE(IsIn(RaceStatus::eRaceOver));
+    auto shown = [] { return PVPResultView::Instance()->Place().LocalScale().x == 1; };
+    EXPECT_FALSE(shown()) << "first the race's end is announced";
+    EXPECT_TRUE(RunUntil(20, shown));
+}
+
+TEST(RunData, RoundsAsTheServerExpects) {
+    CarStatisticInfo done;
+    done.MaxTimeOneNitroLV1Ejecting = 1.2345f;
+    done.MaxDistanceOneJumping = done.AccumulateDistanceOnJumping = 17.5f;
+    SProto_BattlePersonRetData figures;
+    ModuleSingleRace::FillPlayerInfo(*figures.mutable_operdatalist(), done, 4);
+    ASSERT_EQ(figures.operdatalist_size(), EN_BATTLE_RESULT_MAXID);
+    auto value = [&](int id) { return figures.operdatalist(id).propvalue().int_value(); };
+    EXPECT_EQ(value(EN_BATTLE_RESULT_NITROGEN_ONCE_TIME), 1234);
+    EXPECT_EQ(value(EN_BATTLE_RESULT_LEAP_ONCE_LENGTH), 17);
+    EXPECT_EQ(value(EN_BATTLE_RESULT_LEAP_TOTAL_LENGTH), 17500);
+    EXPECT_EQ(value(EN_BATTLE_RESULT_TEAM_RANKING), 4);
+    EXPECT_EQ(figures.operdatalist(22).propid(), 22u);
+}
