@@ -1,5 +1,5 @@
 -- with --auto
--- after first_start
+-- after known_player
 -- A player tries on another spoiler and leaves: nothing is kept. Then he earns a colour, saves a whole look and races in it.
 WaitFor("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)
 Press("PanelLogin/PanelLoggedIn/ButtonEnterGame")
