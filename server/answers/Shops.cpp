@@ -58,18 +58,6 @@ uint32_t Seconds(const std::vector<int64_t>& span) {
 /// When the present period began that started with the world.
 uint32_t PeriodStart(uint32_t length) { return length == 0 ? 0 : Now() - (Now() - opening) % length; }
 
-/// A car, a rider or clothes that the player has; nobody wants them twice.
-bool HasAlready(Session& who, int64_t item) {
-    constexpr int64_t carKind = 5, givesClothes = 4, bringsRider = 5;
-    const TableRow* row = who.server.tables.Find("propItemData", item);
-    if (!row) return false;
-    const RidersRecord& riders = who.player->riders;
-    uint32_t what = uint32_t(row->Number("bindId"));
-    if (row->Number("type") == carKind) return who.player->CarOfType(uint32_t(row->Number("tableId")));
-    if (row->Number("fncId") == givesClothes) return riders.skin == what || riders.skins.contains(what);
-    return row->Number("fncId") == bringsRider && (riders.inUse == what || riders.owned.contains(what));
-}
-
 std::string Entry(int64_t item, uint64_t count) { return std::to_string(item) + "#" + std::to_string(count); }
 
 template <class List>
@@ -359,6 +347,17 @@ void BuyFromBank(Session& who, const ScriptCall& call) {
 }
 
 }  // namespace
+
+bool HasAlready(Session& who, int64_t item) {
+    constexpr int64_t carKind = 5, givesClothes = 4, bringsRider = 5;
+    const TableRow* row = who.server.tables.Find("propItemData", item);
+    if (!row) return false;
+    const RidersRecord& riders = who.player->riders;
+    uint32_t what = uint32_t(row->Number("bindId"));
+    if (row->Number("type") == carKind) return who.player->CarOfType(uint32_t(row->Number("tableId")));
+    if (row->Number("fncId") == givesClothes) return riders.skin == what || riders.skins.contains(what);
+    return row->Number("fncId") == bringsRider && (riders.inUse == what || riders.owned.contains(what));
+}
 
 void TellShops(Session& who) {
     MsgCommon_SyncServerInfo_Res info;

@@ -3,7 +3,9 @@
 -- Modules of views, named like their view. Each gives its table, which becomes a global: the game calls
 -- "GaragePanel.OnEnable" and the like by name.
 local views = {
+    "AccessChannels",
     "BankPanel",
+    "ChapterPanel",
     "CoatingPartPanel",
     "ColourPartPanel",
     "CreatePlayerPanel",
@@ -26,6 +28,7 @@ local views = {
     "SelectCarPanel",
     "SelectMapPanel",
     "SignRewardPanel",
+    "StageResultPanel",
     "StandAloneChapterPanel",
     "StoragePanel",
     "ViewCarPanel",
@@ -33,6 +36,7 @@ local views = {
 
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.
 local always = {
+    "Campaign",
     "CarFigures",
     "CarLook",
     "CarTitle",
