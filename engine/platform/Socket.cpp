@@ -143,6 +143,12 @@ TcpSocket::Sent TcpSocket::Send(std::string_view bytes) {
     return {count, 0};
 }
 
+bool TcpSocket::HasPeerLeft() const {
+    char next;
+    ssize_t count = recv(number, &next, 1, MSG_PEEK | MSG_DONTWAIT);
+    return count == 0 || (count < 0 && errno != EAGAIN && errno != EINTR);
+}
+
 size_t TcpSocket::Available() const {
     int count = 0;
     if (ioctl(number, FIONREAD, &count) != 0) throw SocketError(errno);

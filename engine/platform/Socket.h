@@ -54,6 +54,7 @@ public:
         int error;     ///< 0 when all left
     };
     Sent Send(std::string_view bytes);
+    bool HasPeerLeft() const;                     ///< and everything that it sent has been read
     size_t Available() const;                     ///< bytes to receive without waiting; throws
     size_t Receive(char* buffer, size_t length);  ///< 0 at the end of the stream; throws
     void Close();                                 ///< whoever waits in it goes on at once

@@ -37,6 +37,7 @@ namespace {
 
 constexpr int idNoBattleServer = 184;  ///< of the message table
 constexpr int patience = 10;           ///< s for connecting
+constexpr int longestWait = 25;        ///< s on the grid; the server waits less for the others
 constexpr int mostRacers = 6;          ///< start slots of a track
 constexpr float timeAfterWinner = 10;  ///< s
 uint32_t loadedField = 0;              ///< the battlefield whose track was loaded last
@@ -62,10 +63,16 @@ void TellThatServerIsGone() { MessageBox::ShowMsgBox(idNoBattleServer, {}, {}, 3
 
 /// Without its server nobody would ever end the race. When the gate has gone as well, that one's watch tells the player.
 Routine WatchBattleServer() {
-    while (NetManager::netState[TCPType::BATTLE] == NetState::CONNECTED) co_await NextFrame();
+    double lastSign = Time::RealTime();
+    while (NetManager::IsLineAlive(TCPType::BATTLE) && Time::RealTime() - lastSign < longestWait) {
+        bool isWaiting = Race() && IsOnlineRace() && Race()->CurrentRaceStatus() == RaceStatus::eRaceStartAnimation;
+        if (!isWaiting) lastSign = Time::RealTime();
+        co_await NextFrame();
+    }
     co_await Seconds(1);
     while (GameManager::Instance()->CurrentMode() == LoadingSceneMode::instance()) co_await NextFrame();
-    if (NetManager::netState[TCPType::GATE] != NetState::CONNECTED) co_return;
+    if (!NetManager::IsLineAlive(TCPType::GATE)) co_return;
+    NetManager::DisConnect(TCPType::BATTLE);
     if (GameManager::Instance()->CurrentMode() == RaceMode::instance())
         LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
     ModuleSingleRace::DisconnectToBattleServerUDP();

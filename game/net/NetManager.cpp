@@ -176,6 +176,11 @@ bool NetManager::IsAllNetStateDisconnect() {
     return true;
 }
 
+bool NetManager::IsLineAlive(TCPType type) {
+    auto& socket = connections[type].socket;
+    return netState[type] == NetState::CONNECTED && socket && !socket->HasPeerLeft();
+}
+
 void NetManager::SetIpAndPort(TCPType type, const std::string& ip, int port) {
     connections[type].host = ip;
     connections[type].port = port;

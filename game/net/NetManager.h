@@ -43,6 +43,7 @@ public:
     static void DisConnectAll();
     static void GiveUpConnect(TCPType tcpType);  ///< one that does not stand yet
     static bool IsAllNetStateDisconnect();
+    static bool IsLineAlive(TCPType type);  ///< a connection that the server has closed still counts as connected
     static inline PerConnection<NetState> netState{{NetState::DISCONNECT, NetState::DISCONNECT, NetState::DISCONNECT}};
 
     // where the next connect goes

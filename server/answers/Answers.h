@@ -58,9 +58,9 @@ void Give(Session& who, const std::string& items);
 bool Pay(Session& who, uint32_t money, uint32_t tickets = 0);  ///< false, and nothing happens, when he hasn't got that
 /// What the row of comboConditionData asks for, `count` times. When the player hasn't got that he is told, and nothing happens.
 bool PayFor(Session& who, int64_t condition, uint32_t count = 1);
-void GainExperience(Session& who, uint32_t experience);        ///< enough of it brings the next level
-void AddCar(Session& who, uint32_t type);                      ///< nothing when he has one
-bool OwnCar(Player& player, uint32_t type);                    ///< the same without a word, for a newcomer
+void GainExperience(Session& who, uint32_t experience);  ///< enough of it brings the next level
+void AddCar(Session& who, uint32_t type);                ///< nothing when he has one
+bool OwnCar(Player& player, uint32_t type);              ///< the same without a word, for a newcomer
 /// A car, a rider or clothes that the player has; nobody wants them twice.
 bool HasAlready(Session& who, int64_t item);
 void AddItem(Session& who, uint32_t item, uint32_t count);

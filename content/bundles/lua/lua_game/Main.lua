@@ -36,6 +36,7 @@ local views = {
 
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.
 local always = {
+    "AutoTest",
     "Campaign",
     "CarFigures",
     "CarLook",
