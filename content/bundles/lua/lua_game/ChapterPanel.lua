@@ -177,6 +177,8 @@ function ChapterPanel.Awake(view)
         Stage(i)
         behaviour:AddClick(Find("Boxes/Box" .. i), function() PressBox(i) end)
     end
+    behaviour:AddClick(Find("Btn_StandAlone"), function() Menu.Open("StandAloneChapterPanel") end)
+    UIManager.SetUIText(Find("Btn_StandAlone/Text"), Menu.Text("title_StandAloneChapterPanel"))
     behaviour:AddClick(Find("Btn_Last"), ChapterPanel.OnLastChapter)
     behaviour:AddClick(Find("Btn_Next"), ChapterPanel.OnNextChapter)
     behaviour:AddClick(Find("StageDetailPanel/Btn_Start"), function() Campaign.Start(selected) end)
