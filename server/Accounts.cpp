@@ -14,15 +14,16 @@ using engine::Files;
 
 // A field that an older file lacks keeps the value of a new account.
 #define STORED NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT
-STORED(OwnedCar, id, type, paint, equipment, partSets)
+STORED(PaintChoice, module, entry, colour)
+STORED(OwnedCar, id, type, paint, unlockedPaint, equipment, partSets)
 STORED(CarsRecord, owned, inUse)
 STORED(OwnedRider, skin, level, experience, favorability, stories)
 STORED(RidersRecord, inUse, skin, owned, skins, photos)
-STORED(OwnedItem, item, count, level, experience, created, isFitted)
+STORED(OwnedItem, item, count, level, experience, created, ends, isFitted)
 STORED(ItemsRecord, owned, lastNumber, isWelcomed)
 STORED(SignInRecord, day, taken, date)
-STORED(StageRecord, stars, tries, isOpen)
-STORED(CampaignRecord, stages)
+STORED(StageRecord, stars, tries, isOpen, isWon)
+STORED(CampaignRecord, stages, boxes)
 STORED(GuidesRecord, mode, step, isFinished, menuStep)
 STORED(PastRace, map, place, car, time, created, isBest)
 STORED(HistoryRecord, last, best, races, score)

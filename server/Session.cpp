@@ -13,9 +13,13 @@ void Session::Send(uint32_t id, const google::protobuf::MessageLite& message) {
 void Session::Send(uint32_t id) { server.Deliver(*this, id, ""); }
 
 void Session::Answered(const std::string& call, const std::string& gains) {
-    MsgCommon_Client_RunLuaScript_Res script;
-    script.set_script("Menu.Answered(\"" + call + "\", \"" + gains + "\")");
-    Send(MSG_COMMON_CLIENT_RUNLUASCRIPT_RES, script);
+    Run("Menu.Answered(\"" + call + "\", \"" + gains + "\")");
+}
+
+void Session::Run(const std::string& script) {
+    MsgCommon_Client_RunLuaScript_Res message;
+    message.set_script(script);
+    Send(MSG_COMMON_CLIENT_RUNLUASCRIPT_RES, message);
 }
 
 void Session::Refuse(const std::string& reason) {

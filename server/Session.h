@@ -26,6 +26,8 @@ public:
 
     /// Ends a call of the client's scripts: what the player gained, as "item#count;...", is shown to him.
     void Answered(const std::string& call, const std::string& gains = "");
+    /// A line for the client's scripts; it must end soon.
+    void Run(const std::string& script);
     /// Ends any request that can't be granted; the player reads why.
     void Refuse(const std::string& reason);
 

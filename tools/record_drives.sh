@@ -1,6 +1,7 @@
 #!/usr/bin/env bash
-# Drives anew what the content keeps as recorded drives: the newbie race and the standard ghost of each track. Needed when
-# cars drive differently or a track has changed; the build must be up to date. A seed gives the same drive every time.
+# Drives anew what the content keeps as recorded drives: the newbie race, the standard ghost of each track and the ghosts of
+# stages. Needed when cars drive differently or a track has changed; the build must be up to date. A seed gives the same drive
+# every time.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 content=$PWD/content/bundles
@@ -17,3 +18,4 @@ drive Race_Ring01 "$content/scenes/race_ring01/NewbieDrive.txt" --car 10009 --la
 for scene in Race_Ring01 Race_Cape02; do
     drive "$scene" "$content/pvptrain/${scene,,}_standardGhostRecord.txt" --car 10001
 done
+drive Race_Cape02 "$content/scenes/race_cape02/OldRival.txt" --car 26001

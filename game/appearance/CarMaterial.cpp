@@ -77,6 +77,11 @@ void CarMaterial::UpdatePartMaterial(CarParts part, SceneObject& shown, int carT
     if (materials[int(part)]) UpdateCarMaterialKeyword(*materials[int(part)]);
 }
 
+void CarMaterial::TakeNew(const BaseCar& car, CarParts part, const std::shared_ptr<Material>& material) {
+    SetMaterial(car, part, material);
+    UpdateCarMaterialKeyword(*material);
+}
+
 // --- switches -------------------------------------------------------------------------------------------------------
 
 void CarMaterial::ForEach(const std::function<void(CarParts part, Material& material)>& call) const {
@@ -105,15 +110,18 @@ void CarMaterial::SetIsGhostCar(bool ghost) {
 void CarMaterial::SetCarAlphaEnable(bool bEnable) {
     alphaEnable = bEnable;
     ForEach([&](CarParts part, Material& material) {
-        if (!bEnable && part == CarParts::Glass) return;  // windows stay see-through
-        SetPair(material, bEnable, "CAR_ALPHA_ON", "CAR_ALPHA_OFF");
-        material.SetOverrideTag("Queue", bEnable ? "Transparent" : "Geometry");
-        material.SetOverrideTag("RenderType", bEnable ? "Transparent" : "Opaque");
-        material.SetInt("_SrcBlend", int(bEnable ? BlendFactor::SourceAlpha : BlendFactor::One));
-        material.SetInt("_DstBlend", int(bEnable ? BlendFactor::OneMinusSourceAlpha : BlendFactor::Zero));
-        if (!bEnable) material.SetInt("_ZWrite", 1);
-        material.SetRenderQueue(bEnable ? 3000 : 2000);
+        if (bEnable || part != CarParts::Glass) SetAlpha(material, bEnable);  // windows stay see-through
     });
+}
+
+void CarMaterial::SetAlpha(Material& material, bool isOn) {
+    SetPair(material, isOn, "CAR_ALPHA_ON", "CAR_ALPHA_OFF");
+    material.SetOverrideTag("Queue", isOn ? "Transparent" : "Geometry");
+    material.SetOverrideTag("RenderType", isOn ? "Transparent" : "Opaque");
+    material.SetInt("_SrcBlend", int(isOn ? BlendFactor::SourceAlpha : BlendFactor::One));
+    material.SetInt("_DstBlend", int(isOn ? BlendFactor::OneMinusSourceAlpha : BlendFactor::Zero));
+    if (!isOn) material.SetInt("_ZWrite", 1);
+    material.SetRenderQueue(isOn ? 3000 : 2000);
 }
 
 void CarMaterial::SetAlphaValue(float alpha) {
@@ -147,4 +155,5 @@ void CarMaterial::UpdateCarMaterialKeyword(Material& material) const {
     material.SetKeyword("SHLIGHTING_ON", shLightingEnable);
     if (material.HasProperty("Shlighting")) material.SetFloat("Shlighting", shLightingEnable);
     material.SetKeyword("GHOST_ON", isGhost);
+    if (alphaEnable) SetAlpha(material, true);
 }

@@ -39,7 +39,9 @@ public:
     void SetReflectionCubeRotate(float rotate);
     void SetCarPaintTexture(const std::shared_ptr<Texture>& decal);  ///< null takes it off
     void TakeSwitchesFrom(const CarMaterial& other);
-    void UpdateCarMaterialKeyword(Material& material) const;  ///< one that came later
+    void TakeNew(const BaseCar& car, CarParts part,
+                 const std::shared_ptr<Material>& material);  ///< of a part that came later
+    void UpdateCarMaterialKeyword(Material& material) const;
 
     /// A new bonnet or spoiler, below `shown`, gets the paint of that choice.
     void UpdatePartMaterial(CarParts part, SceneObject& shown, int carType, int choice, bool bHighModel);
@@ -49,6 +51,7 @@ public:
 private:
     void ForEach(const std::function<void(CarParts part, Material& material)>& call) const;
     void Take(const BaseCar& car, CarParts part, std::shared_ptr<Material> loaded);
+    static void SetAlpha(Material& material, bool isOn);
 
     CarMaterialType mType;
     bool shLightingEnable = false, acceptSpotLight = false, isGhost = false, alphaEnable = false;

@@ -135,7 +135,7 @@ void CarShowSystem::UpdateCarPart(CarParts carPart) {
     for (int lod = 0; lod < lodsNum; ++lod) {
         if (!IsCarComponentExist(carPart, lod)) continue;
         if (carPart == CarParts::Cover || carPart == CarParts::Spoiler) {
-            if (lod == 0) UpdateAttachment(carPart, lod);  // from afar all look alike
+            UpdateAttachment(carPart, lod);
         } else if (carPart == CarParts::WheelFL) {
             for (CarParts wheel : {CarParts::WheelFL, CarParts::WheelFR, CarParts::WheelBL, CarParts::WheelBR})
                 if (Ref<SceneObject> made =
@@ -143,33 +143,39 @@ void CarShowSystem::UpdateCarPart(CarParts carPart) {
                     UpdateCarWheel(wheel, *made, lod);
         }
     }
+    if ((carPart != CarParts::Cover && carPart != CarParts::Spoiler) || !CurrentSet()) return;
+    RefreshPart(carPart);
+    if (curOutlookData.bodySkin > 0) UpdateCarPaintTexture();
 }
 
 void CarShowSystem::UpdateAttachment(CarParts carPart, int lod) {
     bool isCover = carPart == CarParts::Cover;
-    int choice = isCover ? curOutlookData.coverId : curOutlookData.spoilerId;
     const char* name = isCover ? "Cover" : "Spoiler";
-    Ref<SceneObject> made = isCover ? CarConfig::LoadCoverObject(carScript->CarId, choice, highModel)
-                                    : CarConfig::LoadSpoilerObject(carScript->CarId, choice, highModel);
+    Ref<SceneObject> made = isCover
+                                ? CarConfig::LoadCoverObject(carScript->CarId, curOutlookData.coverId, highModel)
+                                : CarConfig::LoadSpoilerObject(carScript->CarId, curOutlookData.spoilerId, highModel);
     if (!made) return;
     Ref<SceneObject> old = GetCarPart(carPart, lod);
     if (!old) {
         made->DestroyAtOnce();
         return;
     }
-    made->Place().SetParentKeepLocal(old->Place().Parent());
-    made->Place().SetLocalPosition(old->Place().LocalPosition());
-    made->Place().SetLocalRotation(old->Place().LocalRotation());
+    Transform& place = made->Place();
+    place.SetParentKeepLocal(old->Place().Parent());
+    place.SetLocalPosition(old->Place().LocalPosition());
+    place.SetLocalRotation(old->Place().LocalRotation());
+    if (Ref<SceneObject> shown = place.Find(name)) {
+        shown->SetLayer(carScript->Owner().Layer());
+        Ref<SceneObject> oldShown = old->Place().Find(name);
+        Ref<Renderer> from = oldShown ? oldShown->GetComponent<Renderer>() : nullptr;
+        if (Ref<Renderer> to = shown->GetComponent<Renderer>(); to && from) {  // one part serves near and far
+            to->shownFrom = from->shownFrom, to->shownUntil = from->shownUntil;
+            to->castsShadows = from->castsShadows;
+        }
+    }
     old->DestroyAtOnce();
     made->SetName(name);
-    Ref<SceneObject> shown = made->Place().Find(name);
-    if (shown) shown->SetLayer(carScript->Owner().Layer());
-    ReplaceCarPart(carPart, made->Place(), lod);
-    if (shown && CurrentSet()) {
-        CurrentSet()->UpdatePartMaterial(carPart, *shown, carScript->CarId, choice, highModel);
-        RefreshPart(carPart);
-        if (curOutlookData.bodySkin > 0) UpdateCarPaintTexture();
-    }
+    ReplaceCarPart(carPart, place, lod);
 }
 
 void CarShowSystem::ReplaceCarPart(CarParts carPart, Transform& carPartTransform, int nLod) {
@@ -193,5 +199,7 @@ void CarShowSystem::UpdateCarWheel(CarParts carPart, SceneObject& newCarWheel, i
     newCarWheel.SetLayer(carScript->Owner().Layer());
     old->DestroyAtOnce();
     Ref<Renderer> renderer = newCarWheel.GetComponent<Renderer>();
-    if (cubeMap && renderer && renderer->OwnMaterial()) renderer->OwnMaterial()->SetTexture("_Cube", cubeMap);
+    if (!renderer || !renderer->OwnMaterial()) return;
+    if (cubeMap) renderer->OwnMaterial()->SetTexture("_Cube", cubeMap);
+    if (CurrentSet()) CurrentSet()->TakeNew(*carScript, carPart, renderer->OwnMaterial());
 }

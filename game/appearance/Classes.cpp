@@ -8,6 +8,7 @@
 #include "game/appearance/ParticleSystemOneTime.h"
 #include "game/appearance/ParticleSystemScaleChange.h"
 #include "game/appearance/ParticleSystemSpeedChange.h"
+#include "game/appearance/ShotPhoto.h"
 #include "game/appearance/Skidmarks.h"
 #include "game/appearance/TireParticleEmitter.h"
 #include "game/core/GameClasses.h"
@@ -31,6 +32,7 @@ void RegisterAppearanceClasses() {
     RegisterClass<ParticleSystemScaleChange>("ParticleSystemScaleChange");
     RegisterClass<ParticleSystemSpeedChange>("ParticleSystemSpeedChange");
     RegisterClass<CarShowSystem>("CarShowSystem");
+    RegisterClass<ShotPhoto>("ShotPhoto");
     RegisterClass<CarPaintSystem>("CarPaintSystem");
     RegisterClass<CarEmissionEffect>("CarEmissionEffect");
     RegisterClass<CarAudioBase>("CarAudioBase");

@@ -40,14 +40,13 @@ struct ModelLoad {
     }
 };
 
-/// Slots that the player never painted show the car's own look.
-void CompletePaint(BaseCar& car, CarProp& carProp) {
-    auto& paint = carProp.paintInfoProp;
-    if (paint.Count() < paintSlots)
-        for (int slot = 0; slot < paintSlots; ++slot)
-            if (!paint.Contains(slot)) paint.Add(slot, car.GetCarDefault(slot));
-    if (paint.Count() >= paintSlots)
-        car.SetCarOutlook(paint[0], paint[1], paint[2], paint[3], paint[4], paint[5], paint[6]);
+/// Slots that the player never painted show the car's own look. Ends when the car wears everything.
+Routine PutOnPaint(Ref<BaseCar> car, std::shared_ptr<CarProp> carProp) {
+    auto& paint = carProp->paintInfoProp;
+    for (int slot = 0; slot < paintSlots; ++slot)
+        if (!paint.Contains(slot)) paint.Add(slot, car->GetCarDefault(slot));
+    co_await car->GetCarShowSystem()->SetCarOutlookData(paint[0], paint[1], paint[2], paint[3], paint[4], paint[5],
+                                                        paint[6]);
 }
 
 BaseCar& EntityOf(SceneObject& car) { return car.GetOrAddComponent<BaseCar>(); }
@@ -69,9 +68,8 @@ Routine BaseCar::CreateGarageCar(std::shared_ptr<CarProp> carProp, LoadCarDoneCa
     car->SetActive(false);
     co_await entity.InitCarInGarage();
     if (!car) co_return;
-    callBack(car);
-    if (!car) co_return;
-    CompletePaint(*car->GetComponent<BaseCar>(), *carProp);
+    co_await PutOnPaint(car->GetComponent<BaseCar>(), carProp);  // nobody sees it in another colour first
+    if (car) callBack(car);
     co_await NextFrame();
 }
 
@@ -106,7 +104,7 @@ Routine BaseCar::CreateRaceCar(int nId, CAR_TYPE type, LoadCarDoneCallback callB
     Log::Info("InitCarInRace------------------" + ToText(!car));
     if (!car) co_return;  // the race was left meanwhile
     CarLoadComplete(car);
-    AudioCommon::LoadBankAssetBundle("Car_" + ToText(nId), false, nullptr);
+    AudioCommon::LoadBankAssetBundle("Car_" + entity.CarPrefab, false, nullptr);
     if (callBack) Log::Info("InitCarInRace-------------LoadComplete-----");
     callBack(car);
 }
@@ -158,9 +156,9 @@ Routine BaseCar::InitGarageCar(Ref<SceneObject> carObj, int nId, std::shared_ptr
     entity.bIsRaceCar = false;
     co_await entity.InitCarInGarage();
     if (!carObj) co_return;
-    CompletePaint(*carObj->GetComponent<BaseCar>(), *carProp);
+    co_await PutOnPaint(carObj->GetComponent<BaseCar>(), carProp);
     co_await NextFrame();
-    callBack(carObj);
+    if (carObj) callBack(carObj);
 }
 
 Routine BaseCar::InitRoomCar(int nId, std::shared_ptr<RoomMember_Car> roomData, LoadCarDoneCallback callBack) {

@@ -120,6 +120,12 @@ public:
                                   const std::vector<float>& accerTimeLengthLV, std::vector<Vector2>& vToAPointList);
     static float GetCarPossibleAddSpeedMax(int carType);  ///< km/h, by all parts there are
 
+    // the look of the car on show
+    int GetSkinPart(int index) const;  ///< as the player has it; the car's own where he never chose
+    void SetCurCarOutlook();           ///< takes off what was only tried on
+    void OnSkinCarLoad();              ///< the driven car's look; one that isn't complete becomes all 0
+    void GetOnSkinCarLoad(Ref<SceneObject> /*car*/) { OnSkinCarLoad(); }
+
     // paint; what is unlocked counts for the car on show. Modules are the keys of CarProp::paintInfoProp
     int GetSinglePart(int index) const;  ///< of the driven car
     uint32_t GetCarPaintValue(int carType, int part) const;

@@ -122,6 +122,10 @@ void DescribeFigures(ClassDescription<GarageSystem>& about) {
 void DescribeViews(ClassDescription<GarageSystem>& about) {
     about.Operation("GetSinglePart", &GarageSystem::GetSinglePart);
     about.Operation("GetCarPaintValue", &GarageSystem::GetCarPaintValue);
+    about.Operation("GetSkinPart", &GarageSystem::GetSkinPart);
+    about.Operation("SetCurCarOutlook", &GarageSystem::SetCurCarOutlook);
+    about.Operation("OnSkinCarLoad", &GarageSystem::OnSkinCarLoad);
+    about.Operation("GetOnSkinCarLoad", &GarageSystem::GetOnSkinCarLoad);
     about.Operation("GetPersonPropValue", &GarageSystem::GetPersonPropValue);
     about.Operation("GetUnLockInfo", &GarageSystem::GetUnLockInfo);
     about.Operation("GetUnlockLength", &GarageSystem::GetUnlockLength);

@@ -115,6 +115,7 @@ void GarageSystem::OnGarageReturnHall() { UIManager::instance()->HideUI("TaparPa
 void GarageSystem::Clear() {
     wayBack.Stop();
     for (RoutineHandle& load : loads) load.Stop();  // what they bring would stand in the next scene
+    ShotPhoto::StopShotCoroutine();
     DropAll();
     CarEmissionManager::instance()->Clear();
 }

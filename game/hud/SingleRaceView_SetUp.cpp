@@ -166,7 +166,7 @@ void SingleRaceView::InitTurboMarks() {
 
 void SingleRaceView::HideSettingsInFirstStage() {
     const GameConfig& config = *GameConfig::Instance();
-    bool isGuided = config.enableUseNoobGuide && UIGuideModule::instance()->CurState() < config.m_uiGuideFinalStep;
+    bool isGuided = config.enableUseNoobGuide && int(UIGuideModule::instance()->NetState()) < config.m_uiGuideFinalStep;
     if (!isGuided || RaceMode::instance()->CurRaceType != RaceType::ePVERace) return;
     std::vector<int> stages = ChapterManager::instance()->StageIds();
     if (!stages.empty() && ChapterManager::StageId == stages.front())

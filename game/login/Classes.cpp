@@ -24,4 +24,5 @@ void RegisterLoginClasses() {
     RegisterClass<LoadingMode>("LoadingMode");
     RegisterClass<LoadingSceneMode>("LoadingSceneMode");
     RegisterClass<LoadingUpdate>("LoadingUpdate");
+    RegisterClass<PVELoadingUpdate>("PVELoadingUpdate");
 }

@@ -21,6 +21,7 @@
 #include "game/garage/GarageSystem.h"
 #include "game/handlers/ModuleGarage.h"
 #include "game/handlers/ModuleLogin.h"
+#include "game/handlers/ModulePVE.h"
 #include "game/login/HotUpdate.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetReconnectHandler.h"
@@ -178,6 +179,7 @@ void LoadingMode::InitializeGame() {
 void LoadingMode::LoadGameModules() {
     Logger::Logs("初始化游戏数据", LogType::Default);
     ChapterManager::instance()->LoadData();
+    ModulePVE::RegisterNetmsgFunc(true);
     RaceMode::instance()->RegisterNetmsgFunc(true);
     GarageSystem::instance()->InitCarList();
     ShopModule::instance()->Init();

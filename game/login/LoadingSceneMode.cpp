@@ -86,8 +86,9 @@ void LoadingSceneMode::Exist() {
 
 void LoadingSceneMode::LoadSceneInteral() {
     const ChapterManager& campaign = *ChapterManager::instance();
-    if (campaign.CurRaceMode == EnumRaceMode::ePVE && campaign.PVECompleteState == PVECompleteState::ePVEStart)
-        ShowPVELoadingView();
+    bool isStage =
+        campaign.CurRaceMode == EnumRaceMode::ePVE && campaign.PVECompleteState == PVECompleteState::ePVEStart;
+    if (isStage && !IsGarage(curLoadScene)) ShowPVELoadingView();  // not when a stage is left in the middle
     else ShowLoadingView();
 
     tipsCount = int(TipsOf(curLoadScene).size());
@@ -182,6 +183,8 @@ void LoadingSceneMode::ShowPVELoadingView() {
     UIManager::instance()->ShowUINoAsync("PVELoading", loadingBundle, GameLayer::MASK, true);
     Ref<SceneObject> view = UIManager::instance()->GetUI("PVELoading");
     auto stage = ChapterManager::GetStageInfo(ChapterManager::CurrentStage);
+    txtProgress = nullptr;
+    txtTips = view ? UIManager::FindChild<Text>(view.Get(), "TextTip") : nullptr;
     if (!view || !stage) return;
     if (Ref<SceneObject> background = UIManager::FindChild(view.Get(), "BG"))
         UIManager::SetUIImage(background.Get(), "ui/texture/loading", "map");
@@ -240,5 +243,31 @@ void LoadingUpdate::OnFrame() {
         if (sliderProgress) sliderProgress->SetValue(progress * 0.5f);
     } else if (mode == RaceMode::instance() && sliderProgress) {
         sliderProgress->SetValue(std::min(sliderProgress->Value() + 0.05f, 1.0f));
+    }
+}
+
+void PVELoadingUpdate::Describe(ClassDescription<PVELoadingUpdate>& about) {
+    about.Operation("SetSliderValue", &PVELoadingUpdate::SetSliderValue);
+}
+
+void PVELoadingUpdate::OnCreate() {
+    txtTips = UIManager::FindChild<Text>(&Owner(), "TextTip");
+    sliderProgress = UIManager::FindChild<Slider>(&Owner(), "LoadingProgress");
+    if (sliderProgress) sliderProgress->Owner().SetActive(true);
+    SetSliderValue(0);
+}
+
+void PVELoadingUpdate::SetSliderValue(float value) {
+    if (sliderProgress) sliderProgress->SetValue(value);
+}
+
+void PVELoadingUpdate::OnFrame() {
+    auto mode = GameManager::Instance()->CurrentMode();
+    if (mode == LoadingSceneMode::instance()) {
+        LoadingSceneMode::instance()->ChangeLoadingSceneTips();
+        bool isLoaded = LoadingSceneMode::SceneLoaded();
+        SetSliderValue(isLoaded ? 0.5f : LoadingSceneMode::instance()->GetSceneLoadingProgress() * 0.5f);
+    } else if (mode == RaceMode::instance() && sliderProgress) {
+        SetSliderValue(std::min(sliderProgress->Value() + 0.05f, 1.0f));
     }
 }

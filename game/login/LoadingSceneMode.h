@@ -64,3 +64,16 @@ private:
     Ref<Text> txtProgress;
     Ref<Slider> sliderProgress;
 };
+
+/// On the loading view of a campaign's stage.
+class PVELoadingUpdate final : public Component {
+public:
+    static void Describe(ClassDescription<PVELoadingUpdate>& about);
+    void SetSliderValue(float value);
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    Ref<Text> txtTips;
+    Ref<Slider> sliderProgress;
+};

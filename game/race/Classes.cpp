@@ -4,6 +4,8 @@
 #include "game/race/CheckRenderByCamera.h"
 #include "game/race/CompleteRaceAnim.h"
 #include "game/race/GhostSpawnInfoManager.h"
+#include "game/race/OperateFeedbackAni.h"
+#include "game/race/PVEDialogView.h"
 #include "game/race/OpeningCinematicAnimator.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
@@ -64,6 +66,8 @@ void RegisterRaceClasses() {
     RegisterClass<TaskModule>("TaskModule");
     RegisterClass<CompleteRaceAnim>("CompleteRaceAnim");
     RegisterClass<CompleteRaceAnimCall>("CompleteRaceAnimCall");
+    RegisterClass<OperateFeedbackAni>("OperateFeedbackAni");
+    RegisterClass<PVEDialogView>("PVEDialogView");
     RegisterClass<OpeningCinematicAnimator>("OpeningCinematicAnimator");
     RegisterClass<GhostSpawnInfo>("GhostSpawnInfo");
     RegisterClass<GhostSpawnInfoManager>("GhostSpawnInfoManager");

@@ -1,13 +1,49 @@
+// A stage of the campaign: a race against the stage's own drivers, perhaps also against the ghost of a recorded drive. A
+// dialogue may come before the countdown and another after the finish. When somebody else arrives first, the player has ten
+// more seconds. The server judges the result.
 #pragma once
 
 #include <array>
 
 #include "game/race/RaceBase.h"
 
-/// A stage of the campaign.
+struct RecordFrames;
+
 class PVERace final : public RaceBase {
 public:
     PVERace() { raceType = RaceType::ePVERace; }
-    static constexpr std::array<int, 6> rankScore{8, 6, 4, 3, 2, 1};
-    bool IsLocalPlayerFinishRacing = false;
+
+    static constexpr std::array<int, 6> rankScore{8, 6, 4, 3, 2, 1};  ///< for the places 1 to 6
+    bool IsLocalPlayerFinishRacing = true;                            ///< else the ten seconds ran out
+
+    int GetTeamRank(int team) const;  ///< from 1; 0 where nobody races in teams
+    int GetTeamScore(int team) const;
+    int GetTeamFirstRank(int team) const;  ///< place of the team's first car in the car list
+
+protected:
+    void OnInitCompleted() override;
+    void OnRacePrepareForStart() override;
+    void OnRaceStartCountDown() override;
+    void RacingContinueUpdate() override;
+    void OnRaceOver() override;
+    Routine CreateCars() override;
+    Routine CreateRaceUI() override;
+    void ShowRaceUI() override;
+    bool IsUILoaded() const override;
+
+private:
+    Routine WaitDestroyLoading();
+    Routine WaitReady2Countdown();
+    Routine WaitPVERecvPrize();
+    void __StartCountdown() { Run(WaitReady2Countdown()); }
+    void AfterAnimation();
+    bool LoadGhost();  ///< its track becomes the only one of the record in memory
+    void SetUpGhost(BaseCar& car, const RecordFrames& track) const;
+    int GhostSlot(const RecordFrames& track) const;
+    void UpdateNoneLocalPlayerFinishRacingCountDown();
+    void ResetNoneLocalPlayerFinishRacingInfo();
+
+    bool hasNonePlayerFinishRacing = false;
+    float nonePlayerFinishRacingCountDown = 0;  ///< s
+    bool hasAnnounced = false;                  ///< the finish
 };

@@ -48,6 +48,13 @@ namespace {
 
 void LogStep(const char* text) { ProfileCollector::instance()->WriteLogOnStepLoading(text); }
 void ShowStep(const char* text) { LoadingSceneMode::SetLoadingText(text); }
+/// Also one that is switched off, perhaps by an earlier race in the same scene.
+Ref<SceneObject> FindRoot(const std::string& name) {
+    if (auto found = SceneObject::Find(name)) return found;
+    for (auto& root : Scenes::Active().Roots())
+        if (root->Name() == name) return root;
+    return nullptr;
+}
 bool HasEffect(GameInterfaceEffect effect) { return EffectSettingModule::instance()->GetEffectState(effect); }
 
 }  // namespace
@@ -169,17 +176,20 @@ bool RaceBase::IsUILoaded() const {
 
 Routine RaceBase::InitWayPointAndLevelManager() {
     auto stage = RaceMode::instance()->CurStageInfo;
+    // Other races borrow a stage for its drivers only, not to be taught.
+    bool isTaught = raceType == RaceType::ePVERace || raceType == RaceType::eNoobGuideRace;
     if (stage)
-        co_await CreateLevelManager(stage->StageData().m_LevelPrefab, stage->StageData().m_OperatePrefab,
-                                    stage->StageId());
+        co_await CreateLevelManager(stage->StageData().m_LevelPrefab,
+                                    isTaught ? stage->StageData().m_OperatePrefab : "", stage->StageId());
     else co_await CreateLevelManager("", "", 0);
 
     bool isReversed = levelMgr && levelMgr->reversed;
     const char* name = isReversed ? WayPointManager::wayPointManagerNameReversed : WayPointManager::wayPointManagerName;
     const char* other =
         isReversed ? WayPointManager::wayPointManagerName : WayPointManager::wayPointManagerNameReversed;
-    Ref<SceneObject> graph = SceneObject::Find(name);
-    if (!graph) Log::Error(std::string("找不到") + name);
+    Ref<SceneObject> graph = FindRoot(name);
+    if (graph) graph->SetActive(true);
+    else Log::Error(std::string("找不到") + name);
     if (auto unused = SceneObject::Find(other)) unused->SetActive(false);
     wpm = graph ? graph->GetComponent<WayPointManager>() : nullptr;
     if (!wpm) Log::Error("无法获取WayPointManager脚本");
@@ -242,10 +252,7 @@ void RaceBase::DestroyWayPointAndLevelMgr() {
 // --- camera and music -----------------------------------------------------------------------------------------------
 
 void RaceBase::InitRaceCamera() {
-    traceCameraObj = SceneObject::Find("TraceCamera");
-    if (!traceCameraObj)  // it may be switched off
-        for (auto& root : Scenes::Active().Roots())
-            if (root->Name() == "TraceCamera") traceCameraObj = root;
+    traceCameraObj = FindRoot("TraceCamera");
     if (!traceCameraObj) {
         auto made = Assets::LoadBuiltIn<Template>("Prefabs/TraceCamera");
         if (!made) {

@@ -1,6 +1,7 @@
 #include "game/race/SingleRace.h"
 
 #include "engine/scene/SceneObject.h"
+#include "game/appearance/CarShowSystem.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarAIStrategy.h"
 #include "game/core/GameConfig.h"
@@ -19,6 +20,9 @@ Routine SingleRace::CreateBotCars(std::shared_ptr<AllCarLoadOperation> loadOpera
     auto added = [this](Ref<SceneObject> car) {
         BaseCar& bot = *car->GetComponent<BaseCar>();
         bot.aiStrategy = std::make_shared<CarAIStrategy>();
+        std::array<int, 7> look{};  // they all drive the player's kind of car
+        bot.GetCarShowSystem()->GetRandomCarPaint(look);
+        bot.SetCarOutlook(look[0], look[1], look[2], look[3], look[4], look[5], look[6]);
         AddCarToRankList(bot);
         AddCarToList(bot);
     };

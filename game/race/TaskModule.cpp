@@ -1,5 +1,8 @@
 #include "game/race/TaskModule.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/scene/SceneObject.h"
@@ -16,6 +19,15 @@ void TaskModule::Describe(ClassDescription<TaskModule>& about) {
     about.StaticProperty("instance", [] { return instance(); });
     about.Operation("TaskShow", &TaskModule::TaskShow);
     about.Operation("TaskState", &TaskModule::TaskState);
+#define GOAL(name) about.Operation(#name, &TaskModule::name)
+    GOAL(TaskRanking), GOAL(TaskFinishTime), GOAL(TaskDriftTimes), GOAL(TaskNitrogenInjectionTimes);
+    GOAL(TaskSecondaryNitrogenInjectionTimes), GOAL(TaskLeapTimes), GOAL(TaskDriftDistance);
+    GOAL(TaskCurrentNitroLV1Time), GOAL(TaskCurrentNitroLV2Time), GOAL(TaskLeapOnceDistance);
+    GOAL(TaskDriftTotalDistance), GOAL(TaskNitrogenInjectionTotalTime);
+    GOAL(TaskSecondaryNitrogenInjectionTotalTime), GOAL(TaskLeapTotalDistance), GOAL(TaskHitOtherCarRollOverCount);
+    GOAL(TaskCarDeadCount), GOAL(TaskHitCount), GOAL(TaskCountDown), GOAL(TaskTurboEjectiongCount);
+    GOAL(TaskTriggerBoostCount);
+#undef GOAL
     about.Operation("ResetBool", &TaskModule::ResetBool);
     about.StaticOperation("CurStageInfo", &TaskModule::CurStageInfo);
     about.StaticOperation("StrReplace", &TaskModule::StrReplace);
@@ -35,43 +47,58 @@ const taskData* TaskOf(const std::shared_ptr<StageInfo>& stage, int index) {
 }
 }  // namespace
 
+float TaskModule::Goal(int index) {
+    const taskData* task = TaskOf(CurStageInfo(), index);
+    return task ? float(task->m_TaskObjectiveValue01) : NAN;
+}
+
+bool TaskModule::TaskCurrentNitroLV1Time(float seconds, int index) {
+    return isLV1TimeTrue = isLV1TimeTrue || seconds >= Goal(index);
+}
+bool TaskModule::TaskCurrentNitroLV2Time(float seconds, int index) {
+    return isLV2TimeTrue = isLV2TimeTrue || seconds >= Goal(index);
+}
+
 bool TaskModule::TaskShow(int index) {
     const taskData* task = TaskOf(CurStageInfo(), index);
     return task && TaskState(task->m_TaskObjectiveCategory03, index);
 }
 
 bool TaskModule::TaskState(int state, int index) {
-    const taskData* task = TaskOf(CurStageInfo(), index);
     auto race = RaceMode::instance()->RaceController();
     Ref<BaseCar> car = race && race->carObject ? race->carObject->GetComponent<BaseCar>() : nullptr;
-    if (!task || !car) return false;
+    if (!car) return false;
     const CarStatisticInfo& done = *car->CarRacingStatisticInfo();
-    float goal = float(task->m_TaskObjectiveValue01);
     switch (TaskCategory03(state)) {
-        case TaskCategory03::Ranking: return float(car->Rank()) <= goal;
-        case TaskCategory03::FinishTime: return done.FinishTime <= goal;
-        case TaskCategory03::DriftTimes: return float(done.DriftingCount) >= goal;
-        case TaskCategory03::NitrogenInjectionTimes: return float(done.NitroLV1EjectingCount) >= goal;
-        case TaskCategory03::SecondaryNitrogenInjectionTimes: return float(done.NitroLV2EjectingCount) >= goal;
-        case TaskCategory03::LeapTimes: return float(done.JumpingCount) >= goal;
+        case TaskCategory03::Ranking: return TaskRanking(car->Rank(), index);
+        case TaskCategory03::FinishTime: return TaskFinishTime(done.FinishTime, index);
+        case TaskCategory03::DriftTimes: return TaskDriftTimes(done.DriftingCount, index);
+        case TaskCategory03::NitrogenInjectionTimes:
+            return TaskNitrogenInjectionTimes(done.NitroLV1EjectingCount, index);
+        case TaskCategory03::SecondaryNitrogenInjectionTimes:
+            return TaskSecondaryNitrogenInjectionTimes(done.NitroLV2EjectingCount, index);
+        case TaskCategory03::LeapTimes: return TaskLeapTimes(done.JumpingCount, index);
         case TaskCategory03::DriftDistance:
-            return done.CurrentDriftingDist >= goal || done.MaxDistanceOneDrifting >= goal;
-        case TaskCategory03::CurrentNitroLV1Time:
-            return isLV1TimeTrue = isLV1TimeTrue || done.CurrentNitroLV1Time >= goal;
-        case TaskCategory03::CurrentNitroLV2Time:
-            return isLV2TimeTrue = isLV2TimeTrue || done.CurrentNitroLV2Time >= goal;
+            return TaskDriftDistance(std::max(done.CurrentDriftingDist, done.MaxDistanceOneDrifting), index);
+        case TaskCategory03::CurrentNitroLV1Time: return TaskCurrentNitroLV1Time(done.CurrentNitroLV1Time, index);
+        case TaskCategory03::CurrentNitroLV2Time: return TaskCurrentNitroLV2Time(done.CurrentNitroLV2Time, index);
         case TaskCategory03::LeapOnceDistance:
-            return done.CurrentJumpingDist >= goal || done.MaxDistanceOneJumping >= goal;
-        case TaskCategory03::DriftTotalDistance: return done.AccumulateDistanceOnDrifting >= goal;
-        case TaskCategory03::NitrogenInjectionTotalTime: return done.AccumulateTimeOnNitroLV1Ejecting >= goal;
-        case TaskCategory03::SecondaryNitrogenInjectionTotalTime: return done.AccumulateTimeOnNitroLV2Ejecting >= goal;
-        case TaskCategory03::LeapTotalDistance: return done.AccumulateDistanceOnJumping >= goal;
-        case TaskCategory03::HitOtherCarRollOverCount: return float(done.HitOtherCarRollOverCount) >= goal;
-        case TaskCategory03::CarDeadCount: return float(done.CarDeadCount) < goal;
-        case TaskCategory03::HitCount: return float(done.HitCount) < goal;
-        case TaskCategory03::CountDown: return done.CountDown < goal;
-        case TaskCategory03::TurboEjectiongCount: return float(done.TurboEjectiongCount) >= goal;
-        case TaskCategory03::TriggerBoostCount: return float(done.TriggerBoostCount) >= goal;
+            return TaskLeapOnceDistance(std::max(done.CurrentJumpingDist, done.MaxDistanceOneJumping), index);
+        case TaskCategory03::DriftTotalDistance:
+            return TaskDriftTotalDistance(done.AccumulateDistanceOnDrifting, index);
+        case TaskCategory03::NitrogenInjectionTotalTime:
+            return TaskNitrogenInjectionTotalTime(done.AccumulateTimeOnNitroLV1Ejecting, index);
+        case TaskCategory03::SecondaryNitrogenInjectionTotalTime:
+            return TaskSecondaryNitrogenInjectionTotalTime(done.AccumulateTimeOnNitroLV2Ejecting, index);
+        case TaskCategory03::LeapTotalDistance: return TaskLeapTotalDistance(done.AccumulateDistanceOnJumping, index);
+        case TaskCategory03::HitOtherCarRollOverCount:
+            return TaskHitOtherCarRollOverCount(float(done.HitOtherCarRollOverCount), index);
+        case TaskCategory03::CarDeadCount: return TaskCarDeadCount(float(done.CarDeadCount), index);
+        case TaskCategory03::HitCount: return TaskHitCount(float(done.HitCount), index);
+        case TaskCategory03::CountDown: return TaskCountDown(done.CountDown, index);
+        case TaskCategory03::TurboEjectiongCount:
+            return TaskTurboEjectiongCount(float(done.TurboEjectiongCount), index);
+        case TaskCategory03::TriggerBoostCount: return TaskTriggerBoostCount(float(done.TriggerBoostCount), index);
         default: return false;
     }
 }

@@ -247,9 +247,10 @@ void SettingSystem::InitSlider(SceneObject* group) {
     Ref<SceneObject> holder = group ? group->Place().Find("console/Slider") : nullptr;
     Ref<Slider> slider = holder ? holder->GetComponent<Slider>() : nullptr;
     const Volume* volume = group ? FindGroup(volumes, group->Name()) : nullptr;
-    if (!slider || !volume) return;
-    slider->SetValue(Preferences::GetFloat(volume->key, 1));
+    if (!slider) return;
+    if (volume) slider->SetValue(Preferences::GetFloat(volume->key, 1));
     ShowPercent(*group, slider->Value());
+    if (!volume) return;
     slider->onValueChanged.Add(Delegate<float>([this, group = Ref<SceneObject>(group), volume](float value) {
         volume->set(value);
         Preferences::SetFloat(volume->key, value);

@@ -7,31 +7,38 @@
 
 namespace {
 
-int Number(const std::string& text) { return int(ParseInt(text).value_or(0)); }
-
-LootPool ReadPool(const std::string& text) {
-    LootPool pool;
-    for (const std::string& entry : Split(text, ';')) {
-        if (Trim(entry).empty()) continue;
-        auto pieces = Split(entry, '#');
-        auto& numbers = pool.emplace_back();
-        for (size_t i = 0; i < std::min(pieces.size(), numbers.size()); ++i) numbers[i] = Number(pieces[i]);
+/// Groups of numbers, "1#2;3#4"; one that can't be read is named and left out.
+std::vector<std::vector<int>> ReadGroups(const std::string& text, size_t mostNumbers, const std::string& where) {
+    std::vector<std::vector<int>> groups;
+    for (const std::string& group : Split(text, ';')) {
+        if (Trim(group).empty()) continue;
+        std::vector<int> numbers;
+        for (const std::string& piece : Split(group, '#'))
+            if (auto number = ParseInt(Trim(piece))) numbers.push_back(int(*number));
+            else numbers.resize(mostNumbers + 1);
+        if (numbers.size() <= mostNumbers) groups.push_back(std::move(numbers));
+        else Log::Error(where + ": \"" + group + "\" can't be read");
     }
+    return groups;
+}
+
+LootPool ReadPool(const lootData& row) {
+    LootPool pool = ReadGroups(row.m_LootGlobalPool, 3, "lootData " + ToText(row.m_id));
+    for (auto& entry : pool) entry.resize(3);
     return pool;
 }
 
-std::vector<int> ReadIds(const std::string& text) {
+std::vector<int> ReadStages(const chapterData& row) {
     std::vector<int> ids;
-    for (const std::string& piece : Split(text, ';'))
-        if (!Trim(piece).empty()) ids.push_back(Number(piece));
+    for (auto& group : ReadGroups(row.m_levelId, 1, "chapterData " + ToText(row.m_id))) ids.push_back(group.front());
     return ids;
 }
 
-std::vector<Vector2> ReadPoints(const std::string& text) {
+std::vector<Vector2> ReadPoints(const chapterData& row) {
     std::vector<Vector2> points;
-    for (const std::string& piece : Split(text, ';')) {
-        auto numbers = Split(piece, '#');
-        if (numbers.size() >= 2) points.push_back({float(Number(numbers[0])), float(Number(numbers[1]))});
+    for (auto& group : ReadGroups(row.m_coordinate, 2, "chapterData " + ToText(row.m_id))) {
+        group.resize(2);
+        points.push_back({float(group[0]), float(group[1])});
     }
     return points;
 }
@@ -41,13 +48,13 @@ std::shared_ptr<ChapterInfo> MakeChapter(int id, const chapterData& row) {
     auto chapter = std::make_shared<ChapterInfo>();
     chapter->chapterData = &row;
     chapter->chapterPVEData = tables.chapterPVEDataDic.Find(id);
-    chapter->levelId = ReadIds(row.m_levelId);
-    chapter->coordinate = ReadPoints(row.m_coordinate);
+    chapter->levelId = ReadStages(row);
+    chapter->coordinate = ReadPoints(row);
     if (const chapterPVEData* more = chapter->chapterPVEData) {
         const int loot[] = {more->m_chapterLootIdLV1, more->m_chapterLootIdLV2, more->m_chapterLootIdLV3};
         for (int i = 0; i < 3; ++i) {
             chapter->lootData[i] = tables.lootDataDic.Find(loot[i]);
-            if (chapter->lootData[i]) chapter->lootGlobalPoolList[i] = ReadPool(chapter->lootData[i]->m_LootGlobalPool);
+            if (chapter->lootData[i]) chapter->lootGlobalPoolList[i] = ReadPool(*chapter->lootData[i]);
         }
     }
     return chapter;
@@ -66,7 +73,7 @@ std::shared_ptr<StageInfo> MakeStage(int id, const stageData& row) {
         }
     int loot = stage->stagePVEData ? stage->stagePVEData->m_LevelLootId : -1;
     if (loot != -1 && loot != 0) stage->lootData = tables.lootDataDic.Find(loot);
-    if (stage->lootData) stage->lootGlobalPoolList = ReadPool(stage->lootData->m_LootGlobalPool);
+    if (stage->lootData) stage->lootGlobalPoolList = ReadPool(*stage->lootData);
     stage->autodromeMapData = tables.AutodromeMapDataDic.Find(row.m_MapId);
     return stage;
 }
@@ -86,13 +93,21 @@ int PlaceIn(const std::vector<int>& ids, int id) {
 
 }  // namespace
 
+// Rows and lists of rows; scripts can't change whose they are.
+#define ROW(type, name) about.Property(#name, [](type& info) { return info.name; })
+
 void ChapterInfo::Describe(ClassDescription<ChapterInfo>& about) {
     about.ForScripts();
+    ROW(ChapterInfo, chapterData);
+    ROW(ChapterInfo, chapterPVEData);
     about.State("levelId", &ChapterInfo::levelId);
     about.State("coordinate", &ChapterInfo::coordinate);
     about.State("unlock", &ChapterInfo::unlock);
     about.State("finish", &ChapterInfo::finish);
     about.State("prize", &ChapterInfo::prize);
+    ROW(ChapterInfo, lootData);
+    about.State("lootGlobalPoolList", &ChapterInfo::lootGlobalPoolList);
+    about.State("lootSinglePoolList", &ChapterInfo::lootSinglePoolList);
 }
 
 int StageInfo::StageId() const { return stageData->m_id; }
@@ -100,6 +115,9 @@ int StageInfo::StageId() const { return stageData->m_id; }
 void StageInfo::Describe(ClassDescription<StageInfo>& about) {
     about.ForScripts();
     about.Property("StageId", &StageInfo::StageId);
+    ROW(StageInfo, stageData);
+    ROW(StageInfo, stagePVEData);
+    ROW(StageInfo, stageTaskData);
     about.State("star", &StageInfo::star);
     about.State("unlock", &StageInfo::unlock);
     about.State("refresh_Time", &StageInfo::refresh_Time);
@@ -107,13 +125,23 @@ void StageInfo::Describe(ClassDescription<StageInfo>& about) {
     about.State("task1Star", &StageInfo::task1Star);
     about.State("task2Star", &StageInfo::task2Star);
     about.State("task3Star", &StageInfo::task3Star);
+    ROW(StageInfo, taskData);
+    ROW(StageInfo, taskRewardData);
+    ROW(StageInfo, lootData);
+    about.State("lootGlobalPoolList", &StageInfo::lootGlobalPoolList);
+    about.State("lootSinglePoolList", &StageInfo::lootSinglePoolList);
+    ROW(StageInfo, autodromeMapData);
 }
+
+#undef ROW
 
 void ChapterManager::Describe(ClassDescription<ChapterManager>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
     about.Operation("LoadData", &ChapterManager::LoadData);
+    about.StaticOperation("ClearPVEData", &ChapterManager::ClearPVEData);
     about.StaticOperation("GetChapterInfo", &ChapterManager::GetChapterInfo);
+    about.StaticOperation("GetChapterInfo", [] { return chapterInfoDic; });
     about.StaticOperation("GetStageInfo", &ChapterManager::GetStageInfo);
     about.Operation("ChapterIds", &ChapterManager::ChapterIds);
     about.Operation("StageIds", &ChapterManager::StageIds);
@@ -122,6 +150,22 @@ void ChapterManager::Describe(ClassDescription<ChapterManager>& about) {
     about.Operation("GetChapterOrder", &ChapterManager::GetChapterOrder);
     about.Operation("GetStageOrder", &ChapterManager::GetStageOrder);
     about.Operation("IsCanotGetPrize", &ChapterManager::IsCanotGetPrize);
+    about.Operation("StringUIData", &ChapterManager::StringUIData);
+    about.StaticOperation("SplitString", &ChapterManager::SplitString);
+    about.StaticOperation("DestroyChildObject", &ChapterManager::DestroyChildObject);
+    about.Operation("ScreenWidth", &ChapterManager::ScreenWidth);
+    about.Operation("ScreenHeight", &ChapterManager::ScreenHeight);
+    about.StaticOperation("SetRectTransSize", &ChapterManager::SetRectTransSize);
+    about.Operation("StartAgainPVE", &ChapterManager::StartAgainPVE);
+    about.StaticOperation("ReturnChapter", &ChapterManager::ReturnChapter);
+    about.StaticVariable("CurrentChapter", &ChapterManager::CurrentChapter);
+    about.StaticVariable("CurrentStage", &ChapterManager::CurrentStage);
+    about.StaticVariable("StageId", &ChapterManager::StageId);
+    about.StaticVariable("NewChapterId", &ChapterManager::NewChapterId);
+    about.StaticVariable("IsTeamMode", &ChapterManager::IsTeamMode);
+    about.StaticVariable("FinishTime", &ChapterManager::FinishTime);
+    about.StaticVariable("IsFinishTaskOne", &ChapterManager::IsFinishTaskOne);
+    about.State("BoxState", &ChapterManager::BoxState);
     about.State("PVECompleteState", &ChapterManager::PVECompleteState);
     about.State("CurRaceMode", &ChapterManager::CurRaceMode);
     about.State("ChapterId", &ChapterManager::ChapterId);

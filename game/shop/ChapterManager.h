@@ -2,20 +2,20 @@
 // of it.
 #pragma once
 
-#include <array>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "game/core/Game.h"
 #include "game/core/Singleton.h"
+#include "game/shop/AccessChannel.h"
 #include "game/tables/TableNames.h"
 
 enum class EnumRaceMode { eNone = 0, ePVP = 1, ePVE = 2 };
 enum class PVECompleteState { eNone, ePVEStart, ePVESuccess, ePVEFail, ePVEFinish, ePVEEnd };
 
-/// Item and two numbers that only scripts read; missing ones are 0.
-using LootPool = std::vector<std::array<int, 3>>;
+/// Always three numbers each: a row of the item table, or -1, and two that only scripts read.
+using LootPool = std::vector<std::vector<int>>;
 
 struct ChapterInfo {
     static void Describe(ClassDescription<ChapterInfo>& about);
@@ -26,9 +26,10 @@ struct ChapterInfo {
     std::vector<Vector2> coordinate;
     int unlock = 5;  ///< 0 locked, 1 unlocked; 5 until the server told
     int finish = 0;
-    int prize = 0;  ///< bits of the prizes taken
-    std::array<const ::lootData*, 3> lootData{};
-    std::array<LootPool, 3> lootGlobalPoolList;
+    int prize = 0;  ///< bits 0 to 2: a box that can be opened; 3 to 5: one that was
+    std::vector<const ::lootData*> lootData{3};
+    std::vector<LootPool> lootGlobalPoolList{3};  ///< of the three boxes
+    LootPool lootSinglePoolList;                  ///< scripts' own
 };
 
 class StageInfo {
@@ -46,6 +47,7 @@ public:
     std::vector<const ::taskRewardData*> taskRewardData;
     const ::lootData* lootData = nullptr;
     LootPool lootGlobalPoolList;
+    LootPool lootSinglePoolList;  ///< scripts' own
     const ::AutodromeMapData* autodromeMapData = nullptr;
 };
 
@@ -63,7 +65,23 @@ public:
     int LastStageId() const;                        ///< of those that belong to the campaign
     int GetChapterOrder(int _cId) const;            ///< from 1; -1 for none
     int GetStageOrder(int _cId, int _sId) const;    ///< from 1; -1 for none
-    bool IsCanotGetPrize(uint32_t index) const;
+    bool IsCanotGetPrize(uint32_t index) const;     ///< whether that bit of the current chapter's prizes is off, from 1
+
+    // how to get a car
+    void FirstSuccessAccess(AccessChannels& _accessChannels, uint32_t _itemId);    ///< the stage that gives it
+    void ChapterGiftBoxAccess(AccessChannels& _accessChannels, uint32_t _itemId);  ///< the box
+    int StageFirstPrize(const StageInfo& _sInfos, uint32_t _itemId) const;         ///< its id; -1 when it isn't there
+    bool BoxPrize(const ChapterInfo& _cInfos, int _index, uint32_t _itemId) const;
+
+    // for the campaign's views
+    std::vector<const stringUIData*> StringUIData() const;
+    static std::string SplitString(const std::string& _str);  ///< two words in two colours
+    static void DestroyChildObject(SceneObject* go);
+    int ScreenWidth() const;
+    int ScreenHeight() const;
+    static void SetRectTransSize(SceneObject* rt, float width, float height);
+    void StartAgainPVE();
+    static void ReturnChapter();
 
     static inline OrderedMap<int, std::shared_ptr<ChapterInfo>> chapterInfoDic;
     static inline OrderedMap<int, std::shared_ptr<StageInfo>> stageInfoDic;
@@ -74,6 +92,6 @@ public:
 
     ::PVECompleteState PVECompleteState = ::PVECompleteState::eNone;
     EnumRaceMode CurRaceMode = EnumRaceMode::eNone;
-    std::array<int, 3> BoxState{};
-    int ChapterId = 0;
+    std::vector<int> BoxState = std::vector<int>(3);  ///< scripts' own
+    int ChapterId = 0;                                ///< which one the view of chapters is to open
 };

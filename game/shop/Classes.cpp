@@ -1,6 +1,7 @@
 #include "engine/classes/Describe.h"
 #include "game/core/GameClasses.h"
 #include "game/shop/AccessChannel.h"
+#include "game/shop/AccessItemsModule.h"
 #include "game/shop/BankModule.h"
 #include "game/shop/ChapterManager.h"
 #include "game/shop/DealerModule.h"
@@ -59,6 +60,8 @@ void RegisterShopClasses() {
                                                            {"ePVEFinish", PVECompleteState::ePVEFinish},
                                                            {"ePVEEnd", PVECompleteState::ePVEEnd},
                                                        });
+    RegisterClass<AccessChannel>("AccessChannel");
+    RegisterClass<AccessItemsModule>("AccessItemsModule");
     RegisterClass<ChapterInfo>("ChapterInfo");
     RegisterClass<StageInfo>("StageInfo");
     RegisterClass<ChapterManager>("ChapterManager");

@@ -39,8 +39,8 @@ void LapCollector::MatchStatus::Reset() {
 void LapCollector::Init(BaseCar& car) {
     carScript = &car;
     static_cast<LapProgress&>(*this) = {};
-    if (!wayPtMgr)
-        if (RaceState* race = RaceState::Current()) wayPtMgr = race->WayPointMgr();
+    // The next race in the same scene may go the other way round.
+    if (RaceState* race = RaceState::Current(); race && race->WayPointMgr()) wayPtMgr = race->WayPointMgr();
     if (wayPtMgr) {
         totalLaps = wayPtMgr->raceLaps;
         wayPtMgr->InitRoadSectionPerformInfos();

@@ -69,7 +69,8 @@ bool NoobGuideModule::IsFinishNoobGuide() {
 }
 
 void NoobGuideModule::ReportProgress(int property, uint64_t value) {
-    GameManager::Instance()->RequestCommonZoneRunLuaScript(Format("RequestSetClientProp&1={0}&2={1}", property, value));
+    GameManager::Instance()->RequestCommonZoneRunLuaScript(
+        GarageSystem::AssembleLuaScriptParams<uint64_t>("RequestSetClientProp", {uint64_t(property), value}));
 }
 
 /// The prize itself has come with other messages. This one shows it, and the garage waits until it was seen.

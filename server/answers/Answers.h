@@ -18,7 +18,8 @@ class SProto_BattleVehicleInfo;
 void AnswerDirectory(PracticeServer& server);  ///< where the login server is
 void AnswerLogin(PracticeServer& server);      ///< accounts and worlds
 void AnswerGate(PracticeServer& server);       ///< the way in, pings, characters, the time
-void AnswerCars(PracticeServer& server);       ///< the player's cars, and their paint
+void AnswerCars(PracticeServer& server);       ///< the player's cars
+void AnswerPaint(PracticeServer& server);      ///< what they wear, and what he may choose from
 void AnswerRiders(PracticeServer& server);
 void AnswerItems(PracticeServer& server);
 void AnswerRefit(PracticeServer& server);     ///< parts on cars
@@ -35,6 +36,7 @@ inline void AnswerEverything(PracticeServer& server) {
     AnswerLogin(server);
     AnswerGate(server);
     AnswerCars(server);
+    AnswerPaint(server);
     AnswerRiders(server);
     AnswerItems(server);
     AnswerRefit(server);
@@ -54,8 +56,13 @@ constexpr uint32_t moneyItem = 1, ticketItem = 2;  ///< rows of the item table t
 /// "item#count;item#count": money, tickets, cars and everything else that has a row in the item table.
 void Give(Session& who, const std::string& items);
 bool Pay(Session& who, uint32_t money, uint32_t tickets = 0);  ///< false, and nothing happens, when he hasn't got that
-void AddCar(Session& who, uint32_t type);                      ///< nothing when he has one
-bool OwnCar(Player& player, uint32_t type);                    ///< the same without a word, for a newcomer
+/// What the row of comboConditionData asks for, `count` times. When the player hasn't got that he is told, and nothing happens.
+bool PayFor(Session& who, int64_t condition, uint32_t count = 1);
+void GainExperience(Session& who, uint32_t experience);  ///< enough of it brings the next level
+void AddCar(Session& who, uint32_t type);                ///< nothing when he has one
+bool OwnCar(Player& player, uint32_t type);              ///< the same without a word, for a newcomer
+/// A car, a rider or clothes that the player has; nobody wants them twice.
+bool HasAlready(Session& who, int64_t item);
 void AddItem(Session& who, uint32_t item, uint32_t count);
 bool TakeItem(Session& who, uint32_t number, uint32_t count = 1);  ///< false, and nothing happens, without so many
 void MoveItem(Session& who, uint32_t number, bool toCar);          ///< a part, from the store to a car or back

@@ -276,7 +276,7 @@ void WriteFigures(MsgBattleField_SendBattleResult_Res::ResultData& to, const Fig
 
 /// Who has arrived by his time, then the others by how far they came.
 void TellResult(Battle& battle) {
-    battle.stage = Stage::Told;
+    bool isNews = std::exchange(battle.stage, Stage::Told) != Stage::Told;
     std::vector<const Racer*> order;
     for (const Racer& racer : battle.racers) order.push_back(&racer);
     std::stable_sort(order.begin(), order.end(), [&](const Racer* a, const Racer* b) {
@@ -290,6 +290,7 @@ void TellResult(Battle& battle) {
         entry.set_ranking(uint32_t(result.resultlist_size()));
         entry.set_usetickcount(racer->time);
         if (const Figures* figures = FiguresOf(battle, *racer)) WriteFigures(entry, *figures);
+        if (isNews && racer->who) KeepMatch(*racer->who, battle.map, entry.ranking(), racer->time);
     }
     battle.Send(MSG_BATTLEFIELD_SENDBATTLERESULT_RES, result);
 }

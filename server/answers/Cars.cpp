@@ -12,22 +12,6 @@ using namespace ClientMessage;
 
 namespace {
 
-void AddPaint(carPaintInfo& to, const OwnedCar& car) {
-    for (uint32_t value : car.paint) to.add_proplist(value);
-}
-
-void TellPaint(Session& who, const MsgAction_CarPaint_Data_Req& request) {
-    MsgAction_SyncCarPaint_Res answer;
-    for (uint32_t type : request.listcartype()) {
-        const OwnedCar* car = who.player->CarOfType(type);
-        if (!car) continue;
-        auto* entry = answer.add_carpaintlist();
-        entry->set_cartype(type);
-        AddPaint(*entry->mutable_paintinfo(), *car);
-    }
-    who.Send(MSG_ACTION_SYNC_CARPAINT_RES, answer);
-}
-
 void ChangeCar(Session& who, const ScriptCall& call) {
     if (!who.player->FindCar(call.Text(1))) return who.Refuse("您还没有这辆车");
     who.player->cars.inUse = call.Text(1);
@@ -52,7 +36,7 @@ void TellCar(Session& who, const OwnedCar& car) {
         place->set_posid(slot);
         place->set_eid(fitted == car.equipment.end() ? 0 : fitted->second);
     }
-    AddPaint(*data.mutable_paintinfo(), car);
+    for (uint32_t value : car.paint) data.mutable_paintinfo()->add_proplist(value);
     MsgCarHead envelope;
     envelope.set_carid(car.id);
     envelope.set_msgbody(data.SerializeAsString());
@@ -109,6 +93,5 @@ void AnswerCars(PracticeServer& server) {
     server.On<MsgCarHead>(MSG_CAR_REQUESTCARDATA_REQ, [](Session& who, const MsgCarHead& request) {
         if (const OwnedCar* car = who.player->FindCar(request.carid())) TellCar(who, *car);
     });
-    server.On<MsgAction_CarPaint_Data_Req>(MSG_ACTION_CARPAINT_DATA_REQ, TellPaint);
     server.OnCall("Request_Car_ChangeUseCar", ChangeCar);
 }

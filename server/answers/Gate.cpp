@@ -101,15 +101,17 @@ void CreateCharacter(Session& who, const MsgEnterMgr_CreateActorReq& request) {
     EnterGame(who);
 }
 
-void TellMoney(Session& who) {
+void TellProperties(Session& who, std::initializer_list<uint32_t> ids) {
     MsgProp_UpdatePersonProp_Res message;
-    for (uint32_t id : {EN_PERSON_PROP_MONEY, EN_PERSON_PROP_TICKET}) {
+    for (uint32_t id : ids) {
         auto* property = message.add_proplist();
         property->set_propid(id);
         property->set_propvalue(PersonProperty(*who.player, id));
     }
     who.Send(MSG_PROP_UPDATEPERSON_RES, message);
 }
+
+void TellMoney(Session& who) { TellProperties(who, {EN_PERSON_PROP_MONEY, EN_PERSON_PROP_TICKET}); }
 
 }  // namespace
 
@@ -136,6 +138,18 @@ bool Pay(Session& who, uint32_t money, uint32_t tickets) {
     who.player->tickets -= tickets;
     TellMoney(who);
     return true;
+}
+
+void GainExperience(Session& who, uint32_t experience) {
+    Player& player = *who.player;
+    player.experience += experience;
+    while (const TableRow* level = who.server.tables.Find("UpgradeData", player.level)) {
+        uint32_t needed = uint32_t(level->Number("nextExper"));
+        if (needed == 0 || player.experience < needed) break;
+        player.experience -= needed;
+        ++player.level;
+    }
+    TellProperties(who, {EN_PERSON_PROP_LEVEL, EN_PERSON_PROP_EXPER});
 }
 
 void AnswerGate(PracticeServer& server) {

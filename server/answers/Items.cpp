@@ -22,9 +22,12 @@ bool IsPart(PracticeServer& server, uint32_t item) { return server.tables.Find("
 
 /// Goods and parts have the same properties under other numbers.
 std::map<uint32_t, uint32_t> Properties(const OwnedItem& thing, bool isPart) {
+    constexpr uint32_t untilThen = 3;  // kinds of ends; 0: none
     if (!isPart)
         return {{GOODS_PROP_GOODSID, thing.item},
                 {GOODS_PROP_PILE_NUM, thing.count},
+                {GOODS_PROP_EXPIRYTYPE, thing.ends ? untilThen : 0},
+                {GOODS_PROP_EXPIRYTIME, thing.ends},
                 {GOODS_PROP_CREATETIME, thing.created}};
     return {{COMPONENTPROPERTY_TYPE, thing.item},
             {COMPONENTPROPERTY_NUM, thing.count},
@@ -73,6 +76,15 @@ void AddNew(Session& who, OwnedItem thing) {
     TellNew(who, items.lastNumber, thing);
 }
 
+bool IsOver(const OwnedItem& thing) { return thing.ends != 0 && thing.ends <= uint32_t(std::time(nullptr)); }
+
+/// The item table gives days, hours, minutes and seconds.
+uint32_t EndOf(const TableRow* item) {
+    auto span = item && item->Number("expiryType") ? item->Numbers("expiryTime") : std::vector<int64_t>();
+    if (span.size() != 4) return 0;
+    return uint32_t(std::time(nullptr) + ((span[0] * 24 + span[1]) * 60 + span[2]) * 60 + span[3]);
+}
+
 std::string GiftOf(PracticeServer& server, int64_t pool) {
     const TableRow* row = server.tables.Find("lootData", pool);
     return row ? row->Text("LootGlobalPool") : "";
@@ -81,6 +93,7 @@ std::string GiftOf(PracticeServer& server, int64_t pool) {
 void UseGoods(Session& who, const MsgAction_UseGoods_Req& request) {
     auto thing = who.player->items.owned.find(request.eidgoods());
     if (thing == who.player->items.owned.end()) return who.Refuse("您没有这件物品");
+    if (IsOver(thing->second)) return who.Refuse("这件物品已经过期了");
     const TableRow* row = who.server.tables.Find("propItemData", thing->second.item);
     uint32_t what = row ? uint32_t(row->Number("bindId")) : 0;
     std::string gift;
@@ -109,12 +122,13 @@ void AddItem(Session& who, uint32_t item, uint32_t count) {
             AddNew(who, {.item = item, .count = 1, .level = 1, .experience = partExperience});
         return;
     }
+    uint32_t end = EndOf(who.server.tables.Find("propItemData", item));
     for (auto& [number, thing] : who.player->items.owned)
-        if (thing.item == item) {
+        if (thing.item == item && thing.ends == end) {
             thing.count += count;
             return TellItem(who, number);
         }
-    AddNew(who, {.item = item, .count = count});
+    AddNew(who, {.item = item, .count = count, .ends = end});
 }
 
 bool TakeItem(Session& who, uint32_t number, uint32_t count) {
@@ -157,6 +171,7 @@ void TellItems(Session& who) {
     store.set_pdbid(who.player->Id());
     store.set_packageid(EN_PACKAGE_ID_PERSON_WAREROOM);
     store.set_size(storeSize);
+    std::erase_if(who.player->items.owned, [](auto& entry) { return IsOver(entry.second); });
     for (auto& [number, thing] : who.player->items.owned) {
         auto* entity = things.add_entitylist();
         entity->set_eid(number);

@@ -58,46 +58,6 @@ uint32_t Seconds(const std::vector<int64_t>& span) {
 /// When the present period began that started with the world.
 uint32_t PeriodStart(uint32_t length) { return length == 0 ? 0 : Now() - (Now() - opening) % length; }
 
-/// Takes what the condition asks for, `count` times. When the player can't pay he is told, and nothing happens.
-bool PayFor(Session& who, int64_t condition, uint32_t count) {
-    enum Kind { level = 1, money = 2, tickets = 3, free = 888 };
-    const TableRow* row = who.server.tables.Find("comboConditionData", condition);
-    auto groups = engine::Split(row ? row->Text("conditionGroup") : "", '#');
-    size_t first = row ? size_t(std::max<int64_t>(1, row->Number("priorityIndex"))) : 1;
-    uint64_t price[2] = {};
-    bool hasPrice = false;
-    for (const std::string& piece : engine::Split(groups[first <= groups.size() ? first - 1 : 0], '+')) {
-        auto parts = engine::Split(piece, '&');
-        auto kind = engine::ParseInt(parts[0]);
-        auto value = parts.size() > 1 ? engine::ParseInt(parts[1]) : std::nullopt;
-        if (kind == level && parts.size() > 1) {
-            auto range = engine::Split(parts[1], ';');
-            auto low = engine::ParseInt(range.front()), high = engine::ParseInt(range.back());
-            if (low && high && (who.player->level < *low || who.player->level > *high))
-                return who.Refuse("您的等级不符合要求"), false;
-        }
-        if (!value || *value < 0 || *value > UINT32_MAX) continue;
-        hasPrice |= kind == money || kind == tickets || kind == free;
-        if (kind == money || kind == tickets) price[*kind - money] += uint64_t(*value) * count;
-    }
-    if (!hasPrice) return who.Refuse("这件商品暂时没有价格"), false;
-    if (price[0] > who.player->money) return who.Refuse("金币不足"), false;
-    if (price[1] > who.player->tickets) return who.Refuse("点券不足"), false;
-    return Pay(who, uint32_t(price[0]), uint32_t(price[1]));
-}
-
-/// A car, a rider or clothes that the player has; nobody wants them twice.
-bool HasAlready(Session& who, int64_t item) {
-    constexpr int64_t carKind = 5, givesClothes = 4, bringsRider = 5;
-    const TableRow* row = who.server.tables.Find("propItemData", item);
-    if (!row) return false;
-    const RidersRecord& riders = who.player->riders;
-    uint32_t what = uint32_t(row->Number("bindId"));
-    if (row->Number("type") == carKind) return who.player->CarOfType(uint32_t(row->Number("tableId")));
-    if (row->Number("fncId") == givesClothes) return riders.skin == what || riders.skins.contains(what);
-    return row->Number("fncId") == bringsRider && (riders.inUse == what || riders.owned.contains(what));
-}
-
 std::string Entry(int64_t item, uint64_t count) { return std::to_string(item) + "#" + std::to_string(count); }
 
 template <class List>
@@ -388,6 +348,17 @@ void BuyFromBank(Session& who, const ScriptCall& call) {
 
 }  // namespace
 
+bool HasAlready(Session& who, int64_t item) {
+    constexpr int64_t carKind = 5, givesClothes = 4, bringsRider = 5;
+    const TableRow* row = who.server.tables.Find("propItemData", item);
+    if (!row) return false;
+    const RidersRecord& riders = who.player->riders;
+    uint32_t what = uint32_t(row->Number("bindId"));
+    if (row->Number("type") == carKind) return who.player->CarOfType(uint32_t(row->Number("tableId")));
+    if (row->Number("fncId") == givesClothes) return riders.skin == what || riders.skins.contains(what);
+    return row->Number("fncId") == bringsRider && (riders.inUse == what || riders.owned.contains(what));
+}
+
 void TellShops(Session& who) {
     MsgCommon_SyncServerInfo_Res info;
     info.set_worldid(world);
@@ -397,6 +368,33 @@ void TellShops(Session& who) {
         KeepFresh(who, uint32_t(shelf.Number("id")));
     for (const TableRow& shelf : who.server.tables.Rows("pierShelfData")) TellPier(who, shelf);
     for (const TableRow& shelf : who.server.tables.Rows("bankShelfData")) TellBank(who, shelf);
+}
+
+bool PayFor(Session& who, int64_t condition, uint32_t count) {
+    enum Kind { level = 1, money = 2, tickets = 3, free = 888 };
+    const TableRow* row = who.server.tables.Find("comboConditionData", condition);
+    auto groups = engine::Split(row ? row->Text("conditionGroup") : "", '#');
+    size_t first = row ? size_t(std::max<int64_t>(1, row->Number("priorityIndex"))) : 1;
+    uint64_t price[2] = {};
+    bool hasPrice = false;
+    for (const std::string& piece : engine::Split(groups[first <= groups.size() ? first - 1 : 0], '+')) {
+        auto parts = engine::Split(piece, '&');
+        auto kind = engine::ParseInt(parts[0]);
+        auto value = parts.size() > 1 ? engine::ParseInt(parts[1]) : std::nullopt;
+        if (kind == level && parts.size() > 1) {
+            auto range = engine::Split(parts[1], ';');
+            auto low = engine::ParseInt(range.front()), high = engine::ParseInt(range.back());
+            if (low && high && (who.player->level < *low || who.player->level > *high))
+                return who.Refuse("您的等级不符合要求"), false;
+        }
+        if (!value || *value < 0 || *value > UINT32_MAX) continue;
+        hasPrice |= kind == money || kind == tickets || kind == free;
+        if (kind == money || kind == tickets) price[*kind - money] += uint64_t(*value) * count;
+    }
+    if (!hasPrice) return who.Refuse("这件商品暂时没有价格"), false;
+    if (price[0] > who.player->money) return who.Refuse("金币不足"), false;
+    if (price[1] > who.player->tickets) return who.Refuse("点券不足"), false;
+    return Pay(who, uint32_t(price[0]), uint32_t(price[1]));
 }
 
 void AnswerShops(PracticeServer& server) {

@@ -9,6 +9,7 @@ struct OwnedItem {
     uint32_t count = 0;
     uint32_t level = 0, experience = 0;  ///< of a part
     uint32_t created = 0;                ///< UTC s since 1970
+    uint32_t ends = 0;                   ///< likewise; 0: never
     bool isFitted = false;               ///< on a car, so not in the store
 };
 

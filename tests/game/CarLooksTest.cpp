@@ -18,6 +18,7 @@
 #include "game/cars/BaseCar.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GameConfig.h"
+#include "game/garage/GarageSystem.h"
 #include "game/physics/WheelCollision.h"
 #include "game/start/GameManager.h"
 #include "game/tables/ExcelData.h"
@@ -105,12 +106,38 @@ TEST_F(CarLooks, ACarWearsWhatItsFileOffers) {
     EXPECT_EQ(show.GetBodyPaintTexture(), nullptr);
 }
 
-TEST_F(CarLooks, FarModelsKeepTheirColour) {
+TEST_F(CarLooks, NearAndFarModelsWearTheSame) {
     BaseCar& car = Car(10003, "10003", false);
-    Dress(car, {0, 0, 0, 0, 0, 0, 0});
+    Dress(car, {1, 1, 0, 0, 1, 1, 1});
     car.GetCarShowSystem()->SetIsGhostCar(true);
-    EXPECT_EQ(Shown(car, "LOD1/Body"), Shown(car, "LOD0/Body"));
-    EXPECT_TRUE(Shown(car, "LOD1/Cover/Cover")->HasKeyword("GHOST_ON"));
+    for (const char* part : {"Body", "Cover/Cover", "Spoiler/Spoiler"}) {
+        auto near = Shown(car, (std::string("LOD0/") + part).c_str());
+        EXPECT_EQ(Shown(car, (std::string("LOD1/") + part).c_str()), near) << part;
+        EXPECT_TRUE(near->HasKeyword("GHOST_ON")) << part;
+    }
+    EXPECT_TRUE(Shown(car, "LOD0/Wheel_BR/Wheel")->HasKeyword("GHOST_ON"));
+    SceneObject& spoiler = *car.Place().Find("LOD1/Spoiler/Spoiler");
+    EXPECT_EQ(spoiler.GetComponent<MeshHolder>()->mesh->name, "10003_Spoiler_002");
+    EXPECT_GT(spoiler.GetComponent<MeshRenderer>()->shownFrom, 0);
+}
+
+TEST_F(CarLooks, TheGarageShowsOnlyWholeLooks) {
+    SceneObject::Create("GameMain")->AddComponent<GameConfig>();
+    GarageSystem& garage = *GarageSystem::instance();
+    garage.ClearGarageData();
+    auto owned = GarageSystem::GetCarPropByType(10003);
+    GarageSystem::CarType = 10003;
+    GarageSystem::CarPropListCopyTocarCanUsePropList();
+    BaseCar& car = Car(10003, "10003_high", true);
+    garage.OnGarageCarLoaded(&car.Owner());
+    for (int stored : {6, 7}) {
+        for (int slot = 0; slot < stored; ++slot) owned->paintInfoProp.Set(slot, 1);
+        garage.SetCurCarOutlook();
+        for (int i = 0; i < 60; ++i) Engine::RunFrame();
+        EXPECT_EQ(car.GetCarShowSystem()->OutlookData().coverId, stored == 7) << stored;
+    }
+    EXPECT_EQ(garage.GetSkinPart(CARPAINT_PROP_WHEEL), 1);
+    garage.Clear();
 }
 
 TEST_F(CarLooks, UnlockTexts) {

@@ -3,6 +3,8 @@
 
 #include "engine/Engine.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/UiEvents.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/TimeManager.h"
 #include "game/garage/GarageSystem.h"
@@ -242,4 +244,27 @@ TEST_F(ShownCars, AGarageWithOneOrNoneOpensToo) {
     garage.ShowNextCar();
     garage.ShowCar(4711);
     EXPECT_EQ(GarageSystem::CarGarageType(), 0);
+}
+
+TEST_F(ShownCars, ViewsWorkWithoutAnyToo) {
+    std::string broken;
+    int listener = Log::AddListener([&](const std::string& text, const std::string&, LogKind kind) {
+        if (kind == LogKind::Exception) broken += text + "\n";
+    });
+    LuaManager::instance()->Init();
+    GarageSystem::carCanUsePropList.clear();
+    for (const char* name : {"MainHallPanel", "GaragePanel", "SelectCarPanel", "ViewCarPanel", "GainCarPanel"}) {
+        views().ShowUINoAsync(name, name == std::string("GainCarPanel") ? "ui/gaincar" : "ui/garage", GameLayer::PANEL,
+                              true);
+        Run(0.3f);
+        for (auto& button : views().GetUI(name)->GetComponentsInTree<Button>()) {
+            bool isRace = button && button->Owner().Name() == "Btn_Race";  // wants the tracks, which aren't loaded here
+            if (button && button->IsUsable() && !isRace) UiEvents::Click(button->Owner());
+            if (!IsShown(name)) views().CancelHideUI(name);
+        }
+        if (name == std::string("GaragePanel")) EXPECT_EQ(TextOf(name, "Missing"), "车库里还没有车");
+        views().DestroyUI(name);
+    }
+    Log::RemoveListener(listener);
+    EXPECT_EQ(broken, "");
 }

@@ -8,6 +8,7 @@
 #include "game/garage/RoleManager.h"
 #include "game/handlers/PlayerInfo.h"
 #include "game/net/NetMsgService.h"
+#include "game/physics/CarDynamicSystem.h"
 #include "game/tables/TableRows.h"
 #include "messages/garage.pb.h"
 #include "messages/goods.pb.h"
@@ -15,6 +16,7 @@
 #include "messages/rider.pb.h"
 #include "messages/shared.pb.h"
 #include "tests/game/GameViews.h"
+#include "tests/game/RaceGame.h"
 
 using namespace ClientMessage;
 using testing::ElementsAre;
@@ -268,4 +270,22 @@ TEST_F(Goods, RidersBelongToOnePlayer) {
     EXPECT_FALSE(riders.PossessRole(1));
     EXPECT_FALSE(riders.PossessPhoto(5));
     EXPECT_TRUE(riders.PossessRole(3));
+}
+
+using RefittedCar = RaceGame;
+
+TEST_F(RefittedCar, RacesWithWhatItsPartsAdd) {
+    ASSERT_TRUE(RunUntil(20, [] { return !!Race(); }));
+    constexpr int topSpeedOfLevel4 = 14, gain = 6000;
+    OrderedMap<int, int> properties;
+    const carDynamicData& row = ExcelData::Instance()->carDynamicDataDic[GarageSystem::CarType];
+    for (int id = 1; id <= 78; ++id) properties.Set(id, row.IntAt(id) + (id == topSpeedOfLevel4 ? gain : 0));
+    auto car = GarageSystem::GetCarPropByType(GarageSystem::CarType);
+    car->idCar = "c1";
+    car->serverCarPropDic.Set("c1", properties);
+    GameConfig::Instance()->UseNetWork = true;
+    ASSERT_TRUE(RunUntil(20, [] { return !!Race()->localCarScript; }));
+    auto& levels = Race()->localCarScript->GetCarDynamicSystem()->SpeedCurveData().speedLevels;
+    ASSERT_EQ(levels.size(), 4);
+    EXPECT_FLOAT_EQ(levels[3].topSpeedKMH, float(row.m_topSpeedKmhLV4 + gain) / 1000);
 }

@@ -1,5 +1,5 @@
 -- guided
--- A newcomer plays as a guest, learns driving by driving, and gets a car for it.
+-- A newcomer plays as a guest, learns driving by driving, gets a car for it, and is led through the menus.
 WaitFor("PanelLogin/PanelHasNotLoggedIn")
 Press("PanelLogin/PanelHasNotLoggedIn/ButtonGuestLogin")
 WaitFor("CreatePlayerPanel", 20)
@@ -50,4 +50,23 @@ end
 Continue()
 Press(guide .. "Choose_Camera/Btn_Confirm")
 Press("TipsOnGetItemsPanel/ButtonOK")
-WaitFor("MainHallPanel", 60)
+
+-- A dialogue takes no press before its text is out.
+local function Listen(dialog)
+    WaitFor("UIGuidePanel/" .. dialog, 20)
+    while Walk.IsShown("UIGuidePanel/" .. dialog) do Press("UIGuidePanel/" .. dialog) end
+end
+local function Follow(control)
+    WaitFor("UIGuidePanel/fx_click", 20)
+    Press(control)
+end
+Press("GainCarPanel/Btn_Next", 60)
+Follow("MainHallPanel/Btn_Garage")
+Listen("Guide_CenterDialog")
+Follow("MainTopPanel/Img_HeadLine/Btn_Back1")
+Listen("Guide_BottomDialog")
+Follow("MainHallPanel/Btn_Chapter")
+Follow("ChapterPanel/Stages/Stage1")
+Follow("ChapterPanel/StageDetailPanel/Btn_Start")
+WaitFor("SingleRace", 60)
+assert(not Walk.IsShown("UIGuidePanel"))

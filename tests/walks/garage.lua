@@ -1,4 +1,4 @@
--- after first_start
+-- after known_player
 -- account s/"day": 1/"day": 7/
 -- The seventh day of the sign-in brings a car. The player looks at it, drives it and comes back to the hall.
 WaitFor("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)

@@ -1,4 +1,4 @@
--- after first_start
+-- after known_player
 -- A player opens his first present, tunes his car with it, and gets to know another rider.
 WaitFor("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)
 Press("PanelLogin/PanelLoggedIn/ButtonEnterGame")
@@ -51,9 +51,9 @@ Press("MainTopPanel/Img_HeadLine/Btn_Back1")
 
 -- the rider who came with the letter drives from now on, in new clothes
 Press("MainHallPanel/Btn_Role")
-Press("RolePanel/Riders/Rider1")
+Press("RolePanel/Riders/Viewport/Content/Rider1")
 Press("RolePanel/Panel/Info/Btn_Use")
-WaitFor("RolePanel/Riders/Rider1/InUse")
+WaitFor("RolePanel/Riders/Viewport/Content/Rider1/InUse")
 Press("RolePanel/Panel/Tabs/Stories")
 Press("RolePanel/Panel/Stories/List/Story1")
 assert(Read("RolePanel/Panel/Stories/Page/Viewport/Content/Text"):find("凌夏"))

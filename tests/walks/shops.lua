@@ -1,4 +1,4 @@
--- after first_start
+-- after known_player
 -- account s/"money": [0-9]*/"money": 8000/
 -- A player spends his money: on a car, on a box, and at the bank. What he can't pay he doesn't get.
 Press("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)

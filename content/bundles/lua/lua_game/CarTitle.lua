@@ -23,4 +23,15 @@ function CarTitle.Show(title, type)
     UIManager.SetChildUIText(title, "Line/Score", tostring(score))
 end
 
+local usual
+
+-- Where the car stands in the picture: so many shares of it beside the middle. Without numbers where it usually does.
+function CarTitle.Aim(x, y)
+    local camera = SceneObject.Find("Main Camera")
+    if not camera then return end
+    local view = camera:GetComponent(Camera)
+    usual = usual or view.lensShift
+    view.lensShift = x and Vector2(x, y) or usual
+end
+
 return CarTitle

@@ -23,10 +23,15 @@ local function Wait()
     if cars.Count > 0 then Show(cars[0]) else Menu.Back() end
 end
 
+local function Leave()
+    Find("Btn_Next"):SetActive(false)
+    Menu.Back()
+end
+
 local function Next()
     GarageSystem.ShowGainCarFinished(shown)
     local cars = GarageSystem.instance:GetNewGainCars()
-    if cars.Count > 0 then Show(cars[0]) else Menu.Back() end
+    if cars.Count > 0 then Show(cars[0]) else Leave() end
 end
 
 function GainCarPanel.Awake(view)
@@ -43,5 +48,12 @@ function GainCarPanel.OnEnable()
 end
 
 function GainCarPanel.OnDisable() LuaManager.instance:StopTimer(wait) end
+
+-- Whoever goes back has seen it as well.
+function GainCarPanel.OnBack()
+    if not Find("Btn_Next").activeSelf then return false end
+    Next()
+    return true
+end
 
 return GainCarPanel

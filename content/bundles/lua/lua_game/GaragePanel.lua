@@ -1,37 +1,10 @@
 -- One car after the other: what it can do, and everything that can be done with it.
 local GaragePanel = {}
 
--- Figures that fill their bar; no car with the best parts reaches them.
-local bars = { { "Speed", 1300 }, { "Acceleration", 900 }, { "Handling", 1600 }, { "Nitro", 1100 } }
-local ShowWays, watch
+local ShowWays, ShowFigures, watch
 
 local function Find(name) return UIManager.FindChild(GaragePanel.view, name) end
 local function Car() return GarageSystem.GetCarPropByType(GarageSystem.CarGarageType) end
-
-local function ShowFigures(car)
-    Find("Figures"):SetActive(car ~= nil and not Find("Data").activeSelf)
-    if not car then return end
-    for i, bar in ipairs(bars) do
-        local line = Find("Figures/" .. bar[1])
-        local own, parts = car:GetDataOrigin(i - 1), car:GetDataRefit(i - 1)
-        UIManager.SetChildUIText(line, "Figure", string.format("%.0f", own + parts))
-        UIManager.FindChild(line, "Bar/Fill"):GetComponent(Image).fillAmount = own / bar[2]
-        UIManager.FindChild(line, "Bar/More"):GetComponent(Image).fillAmount = (own + parts) / bar[2]
-    end
-end
-
-local function ShowData(car)
-    local data = car.secondLvPerformData
-    local function figure(name, text) UIManager.SetChildUIText(Find("Data/" .. name), "Figure", text) end
-    figure("Top", string.format("%.0f", data.speedMax))
-    figure("Possible", string.format("%.0f", data.possibleSpeedMax))
-    figure("Boost", string.format("+%.0f%%", data.boostPercent * 100))
-    figure("Steer", string.format("%.1f", data.normalSteer))
-    local shares = {}
-    for i, bar in ipairs(bars) do shares[i] = (car:GetDataOrigin(i - 1) + car:GetDataRefit(i - 1)) / bar[2] * 100 end
-    Find("Data/Radar/Shape"):GetComponent(UIRadar):ResetData(shares)
-    Find("Data/Marks"):GetComponent(UISpeedMaxLine):ResetLine(data.speedMax, data.possibleSpeedMax)
-end
 
 -- One's own car can be driven; another one says how to get it.
 local function ShowDrive(car)
@@ -47,8 +20,8 @@ end
 local function Show()
     local car = Car()
     CarTitle.Show(Find("Car"), GarageSystem.CarGarageType)
-    ShowFigures(car)
-    if car and Find("Data").activeSelf then ShowData(car) end
+    Find("CarFigures"):SetActive(car ~= nil)
+    if car then ShowFigures(car) end
     ShowDrive(car)
     ShowWays()
     Find("Btn_Drive"):SetActive(GameConfig.Instance.UseNetWork)
@@ -89,7 +62,7 @@ function GaragePanel.Awake(view)
     behaviour:AddClick(Find("Btn_Last"), function() GarageSystem.instance:ShowLastCar() Show() end)
     behaviour:AddClick(Find("Btn_Next"), function() GarageSystem.instance:ShowNextCar() Show() end)
     behaviour:AddClick(Find("Btn_Drive"), Drive)
-    behaviour:AddClick(Find("Btn_Data"), function() Find("Data"):SetActive(not Find("Data").activeSelf) Show() end)
+    ShowFigures = CarFigures.For(view)
 end
 
 local refreshing = { "MSG_PROP_CREATECARPART_RES", "MSG_ACTION_CHANGEUSECAR_RES", "MSG_ACTION_CARLIST_BASESHOW_RES",
@@ -107,14 +80,6 @@ function GaragePanel.OnDisable()
 end
 
 function GaragePanel.OnDestroy() GaragePanel.view = nil end
-
--- The figures close before the garage is left.
-function GaragePanel.OnBack()
-    local isOpen = Find("Data").activeSelf
-    Find("Data"):SetActive(false)
-    if isOpen then Show() end
-    return isOpen
-end
 
 -- The game tells these also while the view is closed.
 function GaragePanel.OpenFX_loading()

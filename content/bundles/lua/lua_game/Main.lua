@@ -3,7 +3,11 @@
 -- Modules of views, named like their view. Each gives its table, which becomes a global: the game calls
 -- "GaragePanel.OnEnable" and the like by name.
 local views = {
+    "AccessChannels",
     "BankPanel",
+    "ChapterPanel",
+    "CoatingPartPanel",
+    "ColourPartPanel",
     "CreatePlayerPanel",
     "DealerPanel",
     "GainCarPanel",
@@ -24,6 +28,7 @@ local views = {
     "SelectCarPanel",
     "SelectMapPanel",
     "SignRewardPanel",
+    "StageResultPanel",
     "StandAloneChapterPanel",
     "StoragePanel",
     "ViewCarPanel",
@@ -32,7 +37,9 @@ local views = {
 -- Modules that the game calls by name without asking for them first. They set their globals themselves.
 local always = {
     "AutoTest",
+    "Campaign",
     "CarFigures",
+    "CarLook",
     "CarTitle",
     "GhostTrain",
     "Menu",

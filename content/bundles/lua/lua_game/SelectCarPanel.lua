@@ -22,7 +22,8 @@ local function ShowCard(card, car)
     card:SetActive(car ~= nil)
     if not car then return end
     local isLocked = car.locked and GameConfig.Instance.UseNetWork
-    UIManager.SetUIImage(UIManager.FindChild(card, "Picture"), "ui/images/car", tostring(car.carType))
+    local picture, photo = UIManager.FindChild(card, "Picture"), ShotPhoto.GetTexture(car.carType)
+    if photo then UIManager.SetUIImage(picture, photo) else UIManager.SetUIImage(picture, "ui/images/car", tostring(car.carType)) end
     UIManager.SetChildUIText(card, "Name", CarTitle.Row(car.carType).carName)
     UIManager.FindChild(card, "Locked"):SetActive(isLocked)
     if isLocked then UIManager.SetChildUIText(card, "Locked/Text", CarTitle.Source(car.carType)) end
@@ -85,11 +86,13 @@ local refreshing = { "MSG_PROP_CREATECARPART_RES", "MSG_ACTION_CARLIST_BASESHOW_
 
 function SelectCarPanel.OnEnable()
     Show()
+    CarTitle.Aim(-0.19, 0.06)
     for _, id in ipairs(refreshing) do LuaManager.RegisterLuaFunc(ClientMsgID[id], Show) end
     LuaManager.RegisterLuaFunc(ClientMsgID.MSG_ACTION_CHANGEUSECAR_RES, OnDriven)
 end
 
 function SelectCarPanel.OnDisable()
+    CarTitle.Aim()
     for _, id in ipairs(refreshing) do LuaManager.UnRegisterLuaFunc(ClientMsgID[id], Show) end
     LuaManager.UnRegisterLuaFunc(ClientMsgID.MSG_ACTION_CHANGEUSECAR_RES, OnDriven)
 end

@@ -4,6 +4,7 @@ local StoragePanel = {}
 local everything       -- key of the list of all items
 local kind, order, chosen
 local isShown, isStale = false, false
+local clock
 local ShowTabs, ShowItems, ShowLinks
 local orders = { Prop_Sort_Type.QUALITY_DES, Prop_Sort_Type.PROP_TYPE, Prop_Sort_Type.GAIN_TIME }
 local orderNames = { "storage_by_quality", "storage_by_type", "storage_by_time" }
@@ -27,9 +28,15 @@ local function FillItem(cell, item)
     UIManager.FindChild(cell, "Chosen"):SetActive(chosen ~= nil and item.pdbid == chosen.pdbid)
 end
 
-local function TimeLeft(item)
-    local left = item.endTime - NetMsgService.GetServerTime()
-    return string.format("%d:%02d:%02d", math.floor(left / 3600), math.floor(left / 60) % 60, left % 60)
+-- Runs every second.
+local function ShowTimeLeft()
+    local isLimited = chosen ~= nil and chosen.endTime > 0
+    Find("About/Time"):SetActive(isLimited)
+    if not isLimited then return end
+    local left = chosen.endTime - NetMsgService.GetServerTime()
+    local text = left > 0 and string.format("%d:%02d:%02d", left / 3600, left / 60 % 60, left % 60) or Menu.Text("storage_over")
+    UIManager.SetUIText(Find("About/Time/Text"), text)
+    Find("About/Btn_Use"):GetComponent(Button).interactable = left > 0
 end
 
 -- Only to views that are there.
@@ -51,8 +58,8 @@ local function ShowAbout()
     UIManager.SetUIText(Find("About/Kind"),
         (type and type.name .. " · " or "") .. string.format(Menu.Text("storage_quality"), StoragePanel.Quality(row):upper()))
     UIManager.SetUIText(Find("About/Text"), Multilanguage.GetLanguageString(Multilanguage.StringDataType.eStringProp, row.id))
-    Find("About/Time"):SetActive(chosen.endTime > 0)
-    if chosen.endTime > 0 then UIManager.SetUIText(Find("About/Time/Text"), TimeLeft(chosen)) end
+    Find("About/Btn_Use"):GetComponent(Button).interactable = true
+    ShowTimeLeft()
     ShowLinks(Links(chosen))
     Find("About/Btn_Use"):SetActive(row.fncId > 0)
 end
@@ -119,11 +126,13 @@ local messages = { ClientMsgID.MSG_PROP_UPDATEENTITYPROP_RES, ClientMsgID.MSG_PA
 function StoragePanel.OnEnable()
     isShown = true
     for _, id in ipairs(messages) do LuaManager.RegisterLuaFunc(id, StoragePanel.RefreshSoon) end
+    clock = LuaManager.instance:StartTimer(1, 0, ShowTimeLeft)
     Refresh()
 end
 
 function StoragePanel.OnDisable()
     isShown = false
+    LuaManager.instance:StopTimer(clock)
     for _, id in ipairs(messages) do LuaManager.UnRegisterLuaFunc(id, StoragePanel.RefreshSoon) end
 end
 

@@ -3,15 +3,10 @@ local ViewCarPanel = {}
 
 local function Find(name) return UIManager.FindChild(ViewCarPanel.view, name) end
 
--- No panel covers the right side here: the car moves into the middle, in a softer light.
-local usual
-local function Look(isAlone)
+-- In a softer light.
+local function Soften(isOn)
     local camera = SceneObject.Find("Main Camera")
-    if not camera then return end
-    local view = camera:GetComponent(Camera)
-    if isAlone then usual = view.lensShift end
-    view.lensShift = isAlone and Vector2(0, 0.02) or usual
-    camera:GetComponent(SoftLight).enabled = isAlone
+    if camera then camera:GetComponent(SoftLight).enabled = isOn end
 end
 
 local function Light()
@@ -33,9 +28,13 @@ end
 
 function ViewCarPanel.OnEnable()
     CarTitle.Show(Find("Car"), GarageSystem.CarGarageType)
-    Look(true)
+    CarTitle.Aim(0, 0.02)  -- no panel covers the right side here
+    Soften(true)
 end
 
-function ViewCarPanel.OnDisable() Look(false) end
+function ViewCarPanel.OnDisable()
+    CarTitle.Aim()
+    Soften(false)
+end
 
 return ViewCarPanel
