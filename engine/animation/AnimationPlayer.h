@@ -25,7 +25,6 @@ public:
     void Rewind();
     bool IsPlaying() const { return playing != nullptr; }
     bool IsPlaying(const std::string& clipName) const { return playing && playing->name == clipName; }
-    float CurrentTime() const { return time; }
     void SetSpeed(float newSpeed) { speed = newSpeed; }
     /// Shows one moment of a clip without playing it; calls no events.
     bool Pose(const std::string& clipName, float atSeconds);

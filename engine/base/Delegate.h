@@ -94,13 +94,6 @@ public:
         }
         if (hasGone && entries == snapshot) DropGone();
     }
-    /// As a plain call: the first error stops the rest and travels on to the caller.
-    void CallUnguarded(Args... args) const {
-        auto snapshot = entries;
-        if (!snapshot) return;
-        for (auto& entry : *snapshot)
-            if (!entry->IsGone()) entry->Call(args...);
-    }
 
     template <class Visit>
     void ForEach(Visit&& visit) const {

@@ -49,14 +49,11 @@ public:
     // shape; both can be set and then hold until they are reset
     float Aspect() const;
     void SetAspect(float widthByHeight) { aspect = widthByHeight; }
-    void ResetAspect() { aspect = 0; }
     Vector2 PixelSize() const;
     Matrix4 WorldToCamera() const;
     void SetWorldToCamera(const Matrix4& matrix) { worldToCamera = matrix, hasWorldToCamera = true; }
-    void ResetWorldToCamera() { hasWorldToCamera = false; }
     Matrix4 Projection() const;
     void SetProjection(const Matrix4& matrix) { projection = matrix, hasProjection = true; }
-    void ResetProjection() { hasProjection = false; }
 
     // between the world and the picture; z is the distance in front of the camera, in metres
     Vector3 WorldToScreen(Vector3 point) const;
@@ -74,7 +71,6 @@ public:
                           std::shared_ptr<RenderTexture> depthFrom = nullptr);
     /// Until reset, also in normal drawing.
     void SetReplacementShader(std::shared_ptr<Shader> shader, std::string tag);
-    void ResetReplacementShader() { SetReplacementShader(nullptr, {}); }
     void CopyFrom(const Camera& other);  ///< settings and pose
 
     static Ref<Camera> Main();           ///< the first enabled one whose object is tagged "MainCamera"

@@ -75,7 +75,6 @@ public:
     const std::vector<Entry>& Entries() const { return entries; }
     const Entry* Find(int id) const;
     uint32_t KeywordBits() const;  ///< of the shader's keywords
-    int SortNumber() const { return shader ? shader->InstanceId() : 0; }
 
 private:
     Entry& Slot(std::string_view name);

@@ -88,7 +88,7 @@ std::string CarConfig::GetSpoilerFilename(int nCarType, int nSpoilerId, bool bHi
     return ModelOf(nCarType) + "_Spoiler" + Numbered(nSpoilerId + 1) + Mark(bHigh);
 }
 std::string CarConfig::GetWheelFilename(int nCarType, int nWheelId, bool bHigh, int /*nLod*/) {
-    return ToText(nCarType) + "_Wheel" + Numbered(nWheelId + 1) + Mark(bHigh);
+    return ModelOf(nCarType) + "_Wheel" + Numbered(nWheelId + 1) + Mark(bHigh);
 }
 
 // --- loading --------------------------------------------------------------------------------------------------------
@@ -114,8 +114,8 @@ Ref<SceneObject> CarConfig::LoadCoverObject(int nCarType, int coverId, bool bHig
     return Make(BundleOf(nCarType), GetCoverFilename(nCarType, coverId, bHigh));
 }
 Ref<SceneObject> CarConfig::LoadSpoilerObject(int nCarType, int spoilerId, bool bHigh) {
-    return Make("car/" + ToText(nCarType), GetSpoilerFilename(nCarType, spoilerId, bHigh));
+    return Make(BundleOf(nCarType), GetSpoilerFilename(nCarType, spoilerId, bHigh));
 }
 Ref<SceneObject> CarConfig::LoadWheelObject(int nCarType, int wheelId, bool bHigh, int nLod) {
-    return Make("car/" + ToText(nCarType), GetWheelFilename(nCarType, wheelId, bHigh, nLod));
+    return Make(BundleOf(nCarType), GetWheelFilename(nCarType, wheelId, bHigh, nLod));
 }

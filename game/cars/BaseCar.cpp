@@ -320,6 +320,6 @@ void BaseCar::OnDestroyed() {
     if (carCollisionProcessor) carCollisionProcessor->Destroy();
     carCollisionProcessor.reset();
     carOperateFeedbackSystem->ClearOperateFeedback();
-    AudioCommon::UnLoadBankAssetBundle("Car_" + ToText(CarId));
+    AudioCommon::UnLoadBankAssetBundle("Car_" + CarPrefab);
     if (carDriveCtrl) carDriveCtrl->OnDestroy();
 }

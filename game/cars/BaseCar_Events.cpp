@@ -11,6 +11,7 @@
 #include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/DeadZone.h"
+#include "game/physics/DrivingMath.h"
 #include "game/race/CarOperateFeedbackSystem.h"
 #include "game/race/RecordModel.h"
 #include "game/render/CameraEffectMgr.h"
@@ -123,7 +124,7 @@ void BaseCar::OnCarLanding() {
     if (carType == CAR_TYPE::Local && carDync && carDync->CollisionCalcData().camShakeAction) {
         float lost = carDync->DebugData().CommonCalcData.carSpeedKMHLostOnLanding;
         Vector3 ground = carDync->CarDataCurrentFrame().groundNormal;
-        carDync->CollisionCalcData().camShakeAction(lost, ShakeType::eVert, -ground * (lost / 3.6f));
+        carDync->CollisionCalcData().camShakeAction(lost, ShakeType::eVert, -ground * (lost / kmhPerMs));
     }
     if (carFxCtrl) carFxCtrl->TriggerLandingFx();
 }
@@ -139,7 +140,7 @@ void BaseCar::OnCarDead(bool isReverseAlignment) {
         if (!carLapCollector) return;
         death.rebornWaitTime = 2;
         death.rebornWayPointID = carLapCollector->PointIndex();
-        death.rebornCarSpeedKMH = carDync->CarSpeed() * 3.6f / 3;
+        death.rebornCarSpeedKMH = carDync->CarSpeed() * kmhPerMs / 3;
         death.isInDeadZone = false;
     } else {
         DeadZone* zone = collision.hitDeadZone.Get();
@@ -210,7 +211,7 @@ void BaseCar::OnCarReborn() {
 void BaseCar::SetCarStateOnReborn() {
     if (GetJumpData().isJumping) carDync->SetCarJumping(false);
     carDync->StopDriftingAndNitro();
-    float speed = deadAndReborn->rebornCarSpeedKMH / 3.6f;
+    float speed = deadAndReborn->rebornCarSpeedKMH / kmhPerMs;
     carDync->SetCarVelocity(speed > 0 ? carDync->CarTransDummy()->Forward() * speed : Vector3{}, true);
     carDync->CollisionCalcData().hitRolloverCountDown = 0;
     if (RigidBody* body = GetCarRigidbody()) {
@@ -279,7 +280,7 @@ void BaseCar::AddNitro(float power) {
 
 void BaseCar::UpdateAddSpeedValue(float time, float value) {
     if (!carDync) return;
-    float gain = time > 0 ? value / 3.6f / time * Time::FrameTime() : INFINITY;
+    float gain = time > 0 ? value / kmhPerMs / time * Time::FrameTime() : INFINITY;
     float speed = std::min(buffStateSystem->maxSpeed, carDync->CarSpeed() + gain);
     carDync->SetCarVelocity(carDync->CarVelocity().Normalized() * speed, true);
 }
@@ -293,7 +294,7 @@ void BaseCar::SetNitroGlow(bool shown) {
 void BaseCar::AddMaxSpeed(float value) {
     if (!carDync) return;
     carDync->SetNeedLockCarTopSpeed(false);
-    buffStateSystem->maxSpeed = carDync->CarTopSpeedKMH() / 3.6f * value;
+    buffStateSystem->maxSpeed = carDync->CarTopSpeedKMH() / kmhPerMs * value;
     if (!IsNitroing() && !IsNitroing2()) SetNitroGlow(true);
 }
 
@@ -309,7 +310,7 @@ void BaseCar::FallBackToTopSpeed(float dt) {
     constexpr float deceleration = 30;  // m/s²
     float top = carDync->SpeedCurveData().speedLevels.empty()
                     ? 0
-                    : carDync->SpeedCurveData().speedLevels.back().topSpeedKMH / 3.6f;
+                    : carDync->SpeedCurveData().speedLevels.back().topSpeedKMH / kmhPerMs;
     isFallingBack = carDync->CarSpeed() > top && !IsNitroing() && !IsNitroing2() && carDync->NeedLockCarTopSpeed();
     if (!isFallingBack) return;
     float speed = MoveTowards(carDync->CarSpeed(), top, deceleration * dt);

@@ -104,7 +104,7 @@ Routine BaseCar::CreateRaceCar(int nId, CAR_TYPE type, LoadCarDoneCallback callB
     Log::Info("InitCarInRace------------------" + ToText(!car));
     if (!car) co_return;  // the race was left meanwhile
     CarLoadComplete(car);
-    AudioCommon::LoadBankAssetBundle("Car_" + ToText(nId), false, nullptr);
+    AudioCommon::LoadBankAssetBundle("Car_" + entity.CarPrefab, false, nullptr);
     if (callBack) Log::Info("InitCarInRace-------------LoadComplete-----");
     callBack(car);
 }

@@ -12,6 +12,7 @@
 #include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
+#include "game/physics/DrivingMath.h"
 
 namespace {
 
@@ -165,7 +166,7 @@ Vector3 CarCarCollision::ExchangedVelocity(Vector3 currentCarSpeed, BaseCar& oth
 
 int CarCarCollision::HitLevel(Vector3 currentCarSpeed, Vector3 otherVelocity) const {
     float speed = (Project(otherVelocity, currentCarSpeed) - currentCarSpeed).Length();
-    return carScript->GetCarDynamicSystem()->CalcCarHitLevel(speed * 3.6f);
+    return carScript->GetCarDynamicSystem()->CalcCarHitLevel(speed * kmhPerMs);
 }
 
 Vector3 CarCarCollision::EnterAutoCarHitCar(Vector3 currentCarSpeed, const CollisionData& data) {
@@ -176,7 +177,7 @@ Vector3 CarCarCollision::EnterAutoCarHitCar(Vector3 currentCarSpeed, const Colli
     CarDynamicSystem &own = *carScript->GetCarDynamicSystem(), &hitter = *other.GetCarDynamicSystem();
     Vector3 otherVelocity = hitter.CarDataCurrentFrame().velocityLastFrame;
     int level = currentCarSpeed.Length() > 0.1f ? HitLevel(currentCarSpeed, otherVelocity)
-                                                : own.CalcCarHitLevel(otherVelocity.Length() * 3.6f);
+                                                : own.CalcCarHitLevel(otherVelocity.Length() * kmhPerMs);
     bool hasNitro = hitter.CarDataCurrentFrame().isCarEjectingNitro;
     if (!carScript->IsNpc() && !CarDynamicSystem::IsHitOnCarFront(hitter, data.hitPoint)) return after;
     if (level <= 0 && !hasNitro) return after;

@@ -12,6 +12,7 @@
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicCalculator.h"
 #include "game/physics/DeadZone.h"
+#include "game/physics/DrivingMath.h"
 
 std::unordered_map<const Collider*, Ref<BaseCar>> CarCollisionProcessor::sColliderColProcMaps;
 
@@ -228,11 +229,11 @@ void CarCollisionProcessor::EnterCarHitCld(Vector3& currentCarSpeed) {
         if (carDync->OnlyHitSpecCarPart(eHitFloor)) {
             float before = currentCarSpeed.Length();
             currentCarSpeed = ProjectOnPlane(currentCarSpeed, point.normal);
-            shake = (before - currentCarSpeed.Length()) * 3.6f;
+            shake = (before - currentCarSpeed.Length()) * kmhPerMs;
         } else if (Angle(currentCarSpeed, point.normal) > 90) {
             Vector3 into = Project(currentCarSpeed, point.normal);
             currentCarSpeed = currentCarSpeed - into - into * Tuning().chassisRestitution;
-            shake = std::max(shake, into.Length() * 3.6f);
+            shake = std::max(shake, into.Length() * kmhPerMs);
         }
         Calc().camShakeAction(shake, ShakeType::eFull, {});
     }

@@ -11,6 +11,7 @@
 #include "game/core/ProfileTool.h"
 #include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
+#include "game/physics/DrivingMath.h"
 
 void CarCollisionProcessor::CalcRigCollision(Vector3 srcVeloA, Vector3 srcVeloB, Vector3 vB2A, float massA, float massB,
                                              float reboundRestitution, Vector3& vA, Vector3& vB) {
@@ -69,7 +70,7 @@ void CarCollisionProcessor::RollOver(const ContactPoint& point, BaseCar& hitter,
     Vector3 hitVelocity = physics.CarDataCurrentFrame().velocityLastFrame;
     Vector3 relative =
         currentCarSpeed.Length() > 0.1f ? Project(hitVelocity, currentCarSpeed) - currentCarSpeed : hitVelocity;
-    int hitLevel = carDync->CalcCarHitLevel(relative.Length() * 3.6f);
+    int hitLevel = carDync->CalcCarHitLevel(relative.Length() * kmhPerMs);
     bool isTraffic = carScript->IsNpc() || carScript->IsRecordNPC();
     bool hasNitro = physics.CarDataCurrentFrame().isCarEjectingNitro;
     if (!isTraffic && !CarDynamicSystem::IsHitOnCarFront(physics, point.point)) return;
@@ -147,7 +148,7 @@ Vector3 CarCollisionProcessor::EnterPlayerCarHitCar(Vector3 currentCarSpeed) {
     float attenuation = 0;
     for (CarDynamicSystem* other : touched) {
         float relative = (Project(other->CarVelocity(), currentCarSpeed) - currentCarSpeed).Length();
-        int level = carDync->CalcCarHitLevel(relative * 3.6f);
+        int level = carDync->CalcCarHitLevel(relative * kmhPerMs);
         if (level != -1) attenuation = std::max(attenuation, Tuning().hitLevels[level].maxSpeedAttenuation);
     }
     float speed = std::max(average.Length(), (1 - attenuation) * currentCarSpeed.Length());

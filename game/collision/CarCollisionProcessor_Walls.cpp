@@ -5,6 +5,7 @@
 #include "game/collision/CarCollisionProcessor.h"
 #include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
+#include "game/physics/DrivingMath.h"
 
 Vector3 CarCollisionProcessor::GroundNormal() const {
     const VertHitRay& below = carDync->RayTesterData().vertHit;
@@ -34,7 +35,7 @@ void CarCollisionProcessor::EnterCarHitWall(Vector3& currentCarSpeed) {
             if (turned.SquaredLength() > 0)
                 body.JumpTo(body.Position(), Quaternion::LookRotation(turned, groundNormal));
         }
-        calc.camShakeAction(deltaSpeed * 3.6f, ShakeType::eFull, veloLost);
+        calc.camShakeAction(deltaSpeed * kmhPerMs, ShakeType::eFull, veloLost);
     }
 }
 
@@ -54,7 +55,7 @@ void CarCollisionProcessor::ReboundFromWall(Vector3 intoWall, float angleToNorma
 
 /// Only speed above the threshold suffers, and never so much that it falls below.
 float CarCollisionProcessor::AttenuateSpeed(float speed) const {
-    float threshold = Tuning().startAttenuationKMH / 3.6f;
+    float threshold = Tuning().startAttenuationKMH / kmhPerMs;
     return speed > threshold ? std::max(speed * (1 - Tuning().speedAttenuation), threshold) : speed;
 }
 

@@ -29,7 +29,6 @@ public:
     void LogError(const std::string& str);
     static Color GetLogTextColor(LogType type);
 
-    const std::deque<LogInfo>& LogInfos() const { return logInfos; }  ///< oldest first
     std::string fullPath;  ///< lines are also appended to this file if it exists; nobody creates it
 
 private:

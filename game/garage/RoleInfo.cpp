@@ -10,6 +10,7 @@
 
 void RoleAttributeInfo::Describe(ClassDescription<RoleAttributeInfo>& about) {
     about.ForScripts();
+    about.Constructor<>();
     about.State("curValue", &RoleAttributeInfo::curValue);
     about.State("maxValue", &RoleAttributeInfo::maxValue);
 }

@@ -13,7 +13,6 @@ public:
     Delegate<> PointerDownEvent, PointerUpEvent, PointerEnterEvent, PointerLeaveEvent;
     Delegate<> PressUpdateEvent;  ///< every frame while held
     Delegate<> LongPressEvent;    ///< at most once per interval while held
-    bool IsPointDown() const { return isPointDown; }
 
     uint32_t ReceivedEvents() const override;
     void OnPointerDown(PointerData& data) override;

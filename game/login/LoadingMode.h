@@ -52,7 +52,6 @@ public:
     void Destroy() { m_enterCount = 0; }  ///< at logout
 
     // start-up
-    bool IsFrameworkReady() const { return m_initedFramework; }
     Delegate<> evtFrameworkReady;         ///< everything is loaded: the program can do what it was started for
     bool leadsToLogin = true;             ///< false: the start ends there, for what needs neither player nor server
     static inline int directoryPort = 0;  ///< instead of the built-in one

@@ -81,7 +81,7 @@ void CarPhysicCalculator::UpdateCarRunningState(float dt) {
 
 /// Remembers how much of the speed went into the ground, and announces the landing.
 void CarPhysicCalculator::TriggerLanding(Vector3 velocity, Vector3 groundNormal) {
-    common.carSpeedKMHLostOnLanding = Project(velocity, groundNormal).Length() * 3.6f;
+    common.carSpeedKMHLostOnLanding = Project(velocity, groundNormal).Length() * kmhPerMs;
     carDync.TriggerCarLanding();
 }
 

@@ -3,7 +3,7 @@
 
 #include "engine/base/Math.h"
 
-constexpr float kmhPerMs = 3.6f;
+constexpr float kmhPerMs = 3.6f;       ///< speeds are m/s unless their name ends in KMH
 constexpr float worldGravity = 9.81f;  ///< m/s², straight down
 
 /// The part of a ramp of `time` seconds that `dt` covers; a ramp without length is done at once.

@@ -75,8 +75,7 @@ bool PVERace::LoadGhost() {
 void PVERace::SetUpGhost(BaseCar& car, const RecordFrames& track) const {
     track.ApplyRecordDataToCar(car);
     // It drives for the last one of the stage's drivers, who finds no place any more.
-    if (car.PlayerName.empty() && levelMgr && !levelMgr->lstAICars.empty())
-        car.PlayerName = levelMgr->lstAICars.back().carName;
+    if (levelMgr && !levelMgr->lstAICars.empty()) car.PlayerName = levelMgr->lstAICars.back().carName;
 }
 
 /// The start slot where the recorded drive began.

@@ -4,6 +4,7 @@
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarDriveBase.h"
 #include "game/physics/CarDynamicSystem.h"
+#include "game/physics/DrivingMath.h"
 #include "game/race/RacePlayerManager.h"
 
 namespace {
@@ -88,7 +89,7 @@ void RecordData::SetRecordPhyDataToCar(CarDriveBase& input) const {
 
     if (entity.carType != CAR_TYPE::LocalRecordCar || phyData.carLandingDeltaSpeed <= 0) return;
     float lost = phyData.carLandingDeltaSpeed;
-    physics.CollisionCalcData().camShakeAction(lost, ShakeType::eVert, -car.groundNormal * (lost / 3.6f));
+    physics.CollisionCalcData().camShakeAction(lost, ShakeType::eVert, -car.groundNormal * (lost / kmhPerMs));
     if (entity.GetCarEffectController()) entity.GetCarEffectController()->TriggerLandingFx();
 }
 

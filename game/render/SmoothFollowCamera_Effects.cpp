@@ -10,6 +10,7 @@
 #include "game/core/TimeManager.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
+#include "game/physics/DrivingMath.h"
 #include "game/render/SmoothFollowCamera.h"
 
 namespace {
@@ -72,9 +73,9 @@ void SmoothFollowCamera::TriggerRotationShake(Vector3 veloLost) {
     }
     if (!target) return;
     Vector3 lost = target->DirectionToLocal(veloLost);
-    float side = GetShakeAmount(std::fabs(lost.x * 3.6f));
-    float height = GetShakeAmount(std::fabs(lost.y * 3.6f));
-    float along = GetShakeAmount(std::fabs(lost.z * 3.6f));
+    float side = GetShakeAmount(std::fabs(lost.x * kmhPerMs));
+    float height = GetShakeAmount(std::fabs(lost.y * kmhPerMs));
+    float along = GetShakeAmount(std::fabs(lost.z * kmhPerMs));
     float nod = height > along ? height * SignOf(lost.y) : along * SignOf(lost.z);
 
     auto shakeAxis = [](float wanted, float& offset, float angle, float& lockedAngle, bool& canLock) {

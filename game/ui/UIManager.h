@@ -95,7 +95,6 @@ public:
     void BackToLastPanel(const std::string& defaultUI, const std::string& defaultUIAsset);
     void UpdatePanelOrder(UIRes uiRes);
     const std::string& GetCurPanelName() const { return curPanelName; }
-    const std::vector<UIRes>& DisplayPanels() const { return UIDisplayPanels; }  ///< the last one is on screen
 
     // music of the views
     Routine InitUiBgmMusic();

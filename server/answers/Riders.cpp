@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <bit>
 
 #include "messages/goods.pb.h"
 #include "messages/ids.pb.h"
@@ -62,7 +63,7 @@ void TellRider(Session& who, uint32_t id) {
 bool IsEarned(Session& who, const TableRow& prize, const OwnedRider& rider) {
     auto& stages = who.player->campaign.stages;
     auto stage = stages.find(uint32_t(prize.Number("stageLevel")));
-    bool hasStars = prize.Number("stageStar") <= (stage == stages.end() ? 0 : int64_t(stage->second.stars));
+    bool hasStars = prize.Number("stageStar") <= (stage == stages.end() ? 0 : std::popcount(stage->second.stars));
     return hasStars && rider.favorability >= prize.Number("favorablity") && rider.level >= prize.Number("roleLevel");
 }
 

@@ -1,4 +1,6 @@
 // Chapters and stages as the tables tell them, the ways to a car that lead there, and what is said around a stage.
+#include <algorithm>
+
 #include "engine/scene/Time.h"
 #include "engine/ui/Text.h"
 #include "game/race/PVEDialogModule.h"
@@ -19,6 +21,14 @@ auto& Row(Map& map, int id) {
     row.m_id = id;
     return row;
 }
+
+/// The tables outlive every test: this gives one back as it was.
+template <class Map>
+struct Kept {
+    explicit Kept(Map& table) : table(table), before(table) { table.Clear(); }
+    ~Kept() { table = std::move(before); }
+    Map &table, before;
+};
 
 /// Two chapters of two stages; the car 77 waits in the second one of each, and in a box.
 struct Chapters : testing::Test {
@@ -47,16 +57,22 @@ struct Chapters : testing::Test {
         Clear();
         DestroyAllSingletons();
     }
-    void Clear() {
-        tables.chapterDataDic.Clear(), tables.chapterPVEDataDic.Clear(), tables.stageDataDic.Clear();
-        tables.stageTaskDataDic.Clear(), tables.taskDataDic.Clear(), tables.taskRewardDataDic.Clear();
-        tables.propItemDataDic.Clear(), tables.lootDataDic.Clear();
+    static void Clear() {
         ChapterManager::chapterInfoDic.Clear(), ChapterManager::stageInfoDic.Clear();
         ChapterManager::CurrentStage = 0;
     }
     static ChapterManager& Campaign() { return *ChapterManager::instance(); }
 
     ExcelData& tables = *ExcelData::Instance();
+    Kept<decltype(tables.chapterDataDic)> chapters{tables.chapterDataDic};
+    Kept<decltype(tables.chapterPVEDataDic)> boxes{tables.chapterPVEDataDic};
+    Kept<decltype(tables.stageDataDic)> stages{tables.stageDataDic};
+    Kept<decltype(tables.stagePVEDataDic)> prizes{tables.stagePVEDataDic};
+    Kept<decltype(tables.stageTaskDataDic)> stageTasks{tables.stageTaskDataDic};
+    Kept<decltype(tables.taskDataDic)> tasks{tables.taskDataDic};
+    Kept<decltype(tables.taskRewardDataDic)> rewards{tables.taskRewardDataDic};
+    Kept<decltype(tables.propItemDataDic)> items{tables.propItemDataDic};
+    Kept<decltype(tables.lootDataDic)> loot{tables.lootDataDic};
     std::vector<std::string> errors;
     int listener = Log::AddListener([this](const std::string& text, const std::string&, LogKind kind) {
         if (kind == LogKind::Error) errors.push_back(text);
@@ -126,7 +142,8 @@ TEST_F(Chapters, TaskTextsNameTheirGoal) {
 TEST_F(RaceGame, AStagesDialogueIsTypedReadAndOver) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
     ExcelData& tables = *ExcelData::Instance();
-    tables.pveDialogDataDic.Clear();
+    Kept dialogs(tables.pveDialogDataDic);
+    Kept texts(tables.stringGuideDataDic);
     auto say = [&](int id, int where, int when, const std::string& words) {
         Row(tables.stringGuideDataDic, 9000 + id).m_CN = words;
         auto& row = Row(tables.pveDialogDataDic, id);
@@ -172,4 +189,21 @@ TEST_F(RaceGame, AStagesDialogueIsTypedReadAndOver) {
     dialog.Init(102);
     dialog.StartEnd(nullptr, true);
     EXPECT_EQ(ends, 4) << "a stage without a word";
+    PVEDialogModule::Destory();
+}
+
+TEST_F(RaceGame, FindsItsWayWhereTheLastOneWentTheOtherWay) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    for (int stage : {103, 104}) {  // the same track, backwards and forwards
+        LoadingSceneMode::LoadScene("Race_Ring01");
+        RaceMode::instance()->CurStageInfo = ChapterManager::GetStageInfo(stage);
+        ASSERT_TRUE(RunUntil(5, [] { return !IsIn(RaceStatus::eRacingContinue); }));
+        ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+        auto arePast = [](float metres) {
+            auto& cars = Race()->rankCarList;
+            return cars.size() == 6 && std::all_of(cars.begin(), cars.end(),
+                                                   [&](auto& car) { return car->GetCarDrivingDistance() > metres; });
+        };
+        EXPECT_TRUE(RunUntil(40, [&] { return arePast(600); })) << "stage " << stage;
+    }
 }

@@ -158,7 +158,8 @@ TEST_F(Rooms, AreNotNeededForAMatch) {
 /// Whatever five of them send: each stays in one room at most, and every room has one of its members as owner.
 TEST_F(Rooms, StayInOrderWhateverIsSent) {
     std::vector<std::unique_ptr<Visitor>> all;
-    for (const char* name : {"Ada", "Ben", "Cleo", "Dora", "Emil"}) all.push_back(std::make_unique<Visitor>(server, name));
+    for (const char* name : {"Ada", "Ben", "Cleo", "Dora", "Emil"})
+        all.push_back(std::make_unique<Visitor>(server, name));
     std::mt19937 dice(1);
     auto roll = [&](uint32_t sides) { return uint32_t(dice() % sides); };
     uint32_t lastRoom = 1000;

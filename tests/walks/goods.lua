@@ -51,9 +51,9 @@ Press("MainTopPanel/Img_HeadLine/Btn_Back1")
 
 -- the rider who came with the letter drives from now on, in new clothes
 Press("MainHallPanel/Btn_Role")
-Press("RolePanel/Riders/Rider1")
+Press("RolePanel/Riders/Viewport/Content/Rider1")
 Press("RolePanel/Panel/Info/Btn_Use")
-WaitFor("RolePanel/Riders/Rider1/InUse")
+WaitFor("RolePanel/Riders/Viewport/Content/Rider1/InUse")
 Press("RolePanel/Panel/Tabs/Stories")
 Press("RolePanel/Panel/Stories/List/Story1")
 assert(Read("RolePanel/Panel/Stories/Page/Viewport/Content/Text"):find("凌夏"))

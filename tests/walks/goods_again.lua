@@ -5,8 +5,8 @@ WaitFor("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)
 Press("PanelLogin/PanelLoggedIn/ButtonEnterGame")
 WaitFor("MainHallPanel", 30)
 Press("MainHallPanel/Btn_Role")
-WaitFor("RolePanel/Riders/Rider1/InUse")
-WaitUntilGone("RolePanel/Riders/Rider2/Locked")  -- the first one is still in the team
+WaitFor("RolePanel/Riders/Viewport/Content/Rider1/InUse")
+WaitUntilGone("RolePanel/Riders/Viewport/Content/Rider2/Locked")  -- the first one is still in the team
 Press("RolePanel/Panel/Tabs/Skins")
 WaitFor("RolePanel/Panel/Skins/List/Skin2/Badge")
 Press("MainTopPanel/Img_HeadLine/Btn_Back1")

@@ -1,3 +1,4 @@
+-- in real time
 -- Lets the server find an opponent.
 WaitFor("PanelLogin/PanelHasNotLoggedIn")
 Press("PanelLogin/PanelHasNotLoggedIn/ButtonGuestLogin")
@@ -10,7 +11,10 @@ Press("RaceSelectionPanel/Btn_Online")
 while not Walk.IsShown("MatchPanel/Window/Found/Members/Member2") do  -- until both search at the same time
     if Walk.IsShown("MatchPanel") then Press("MatchPanel/Window/Btn_Cancel") end
     Press("RaceRoomPanel/Ways/Btn_Match")
-    WaitFor("MatchPanel/Window/Found", 300)
+    WaitFor("MatchPanel/Window/Found", 20)
 end
 Press("MatchPanel/Window/Btn_OK")
-WaitUntilGone("MatchPanel/Window/Btn_Cancel", 300)
+
+WaitFor("SingleRace", 60)
+Tell("1  " .. LoadingSceneMode.curLoadScene)
+Wait(5)

@@ -26,10 +26,6 @@ inline Value MapOf(std::vector<std::pair<std::string, Value>> items) {
     for (auto& [key, value] : items) map->items.Add(key, std::move(value));
     return std::shared_ptr<engine::Container>(map);
 }
-template <class T>
-Value ListOfEach(const std::vector<T>& items) {
-    return ListOf({items.begin(), items.end()});
-}
 
 /// Millimetres are enough, and keep the text short.
 inline Value Number(double value) { return std::round(value * 1000) / 1000; }

@@ -24,7 +24,6 @@ public:
     void Add(const Shape& other, const engine::Matrix4& place, Color tint = {});
 
     bool IsEmpty() const { return positions.empty(); }
-    size_t TriangleCount() const { return positions.size() / 3; }
     const std::vector<Vector3>& Positions() const { return positions; }  ///< three per triangle
     const std::vector<Color>& Colors() const { return colors; }
     std::string MeshFile() const;       ///< for drawing

@@ -21,17 +21,22 @@ end
 
 -- What the stage still gives: money each time, the rest once.
 local function Prizes(stage)
+    local order, counts = {}, {}
+    local function Add(item, count)
+        if item <= 0 then return end
+        if not counts[item] then order[#order + 1] = item end
+        counts[item] = (counts[item] or 0) + count
+    end
     local row = stage.stagePVEData
-    local list = row and row.LevelRewardCurrType .. "#" .. row.LevelRewardCurrValue or ""
+    if row then Add(row.LevelRewardCurrType, row.LevelRewardCurrValue) end
     if stage.star == 0 then
-        for _, entry in each(stage.lootGlobalPoolList) do list = list .. ";" .. entry[0] .. "#" .. entry[1] end
+        for _, entry in each(stage.lootGlobalPoolList) do Add(entry[0], entry[1]) end
     end
     for i, reward in each(stage.taskRewardData) do
-        if not Campaign.HasTask(stage, i + 1) and reward.TaskRewardItemId01 > 0 then
-            list = list .. ";" .. reward.TaskRewardItemId01 .. "#" .. reward.TaskRewardItemNum01
-        end
+        if not Campaign.HasTask(stage, i + 1) then Add(reward.TaskRewardItemId01, reward.TaskRewardItemNum01) end
     end
-    return Menu.Items(list)
+    for i, item in ipairs(order) do order[i] = item .. "#" .. counts[item] end
+    return Menu.Items(table.concat(order, ";"))
 end
 
 local function ShowDetail(stage)

@@ -144,13 +144,16 @@ local function FillFood(cell, pile)
 end
 
 local function ShowUpgradePage()
-    Find("Upgrade/Part"):SetActive(chosen ~= nil)
-    for _, name in ipairs({ "Level", "Experience", "Figure", "Materials", "Others", "List", "Btn_Fill", "Btn_Feed" }) do
-        Find("Upgrade/" .. name):SetActive(chosen ~= nil)
+    for _, name in ipairs({ "Part", "Level", "Experience", "Figure" }) do Find("Upgrade/" .. name):SetActive(chosen ~= nil) end
+    local isBest = chosen ~= nil and chosen.propItemInfo.lv >= CarRefitModule.MaxRefitLv
+    for _, name in ipairs({ "Materials", "Others", "List", "Btn_Fill", "Btn_Feed" }) do
+        Find("Upgrade/" .. name):SetActive(chosen ~= nil and not isBest)
     end
-    local piles = chosen and Piles() or {}
+    local piles = chosen and not isBest and Piles() or {}
     Find("Upgrade/Nothing"):SetActive(#piles == 0)
-    UIManager.SetUIText(Find("Upgrade/Nothing/Text"), Menu.Text(chosen and "refit_no_food" or "refit_choose"))
+    Find("Upgrade/Nothing/Btn_Go"):SetActive(not isBest)
+    UIManager.SetUIText(Find("Upgrade/Nothing/Text"),
+        Menu.Text(isBest and "refit_best" or chosen and "refit_no_food" or "refit_choose"))
     if not chosen then return end
 
     local item = chosen.propItemInfo

@@ -30,8 +30,7 @@ local function WidthOnScreen(picture)
 end
 
 local function ShowModel()
-    local info = rider.skinInfos[skin - 1]
-    if info then Riders():ChangeRoleObjBySkinId(rider.id, info.id) end
+    if skin <= rider.skinInfos.Count then Riders():ChangeRoleObjBySkinId(rider.id, rider.skinInfos[skin - 1].id) end
 end
 
 -- --- pages ---------------------------------------------------------------------------------------------------------
@@ -41,7 +40,7 @@ local function ShowInfoPage()
     Find("Info/Experience"):GetComponent(Slider).value = rider.curExperience / math.max(1, rider.maxExperience)
     UIManager.SetUIText(Find("Info/Figure"), rider.curExperience .. "/" .. rider.maxExperience)
     for i = 1, 3 do
-        local line, attribute = Find("Info/Attribute" .. i), rider.attrs[i - 1]
+        local line, attribute = Find("Info/Attribute" .. i), i <= rider.attrs.Count and rider.attrs[i - 1] or RoleAttributeInfo()
         UIManager.FindChild(line, "Bar/Fill"):GetComponent(Image).fillAmount = attribute.curValue / 100
         UIManager.FindChild(line, "Bar/More"):GetComponent(Image).fillAmount = attribute.maxValue / 100
         UIManager.SetChildUIText(line, "Figure", string.format("%.0f/%.0f", attribute.curValue, attribute.maxValue))
@@ -196,7 +195,7 @@ function RolePanel.Awake(view)
     RolePanel.view = view
     page, album, hasPicture = "Info", 3, false
     local behaviour = view:GetComponent(LuaBehaviour)
-    ShowRiders = Menu.List(view, Find("Riders"), FillRider, ChooseRider)
+    ShowRiders = Menu.List(view, Find("Riders/Viewport/Content"), FillRider, ChooseRider)
     ShowSkins = Menu.List(view, Find("Skins/List"), FillSkin, function(_, i) skin = i ShowModel() Refresh() end)
     ShowStories = Menu.List(view, Find("Stories/List"), FillStory, function(info) story = info Refresh() end)
     ShowPhotos = Menu.List(view, Find("Album/List"), FillPhoto, OpenPhoto)
