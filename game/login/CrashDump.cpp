@@ -87,6 +87,13 @@ void CrashDump::CleanFolder() {
 }
 
 void CrashDump::LogCallback(const std::string& condition, const std::string& stackTrace, LogKind type) {
+    static thread_local bool isInside = false;  // a file that can't be written is logged, too
+    if (std::exchange(isInside, true)) return;
+    KeepLine(condition, stackTrace, type);
+    isInside = false;
+}
+
+void CrashDump::KeepLine(const std::string& condition, const std::string& stackTrace, LogKind type) {
     std::lock_guard guard(lock);
     if (GameConfig::Instance() && GameConfig::Instance()->SaveLogToFile) SaveLogToFile(condition, stackTrace, type);
     for (LogItem& item : logs)

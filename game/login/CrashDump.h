@@ -32,6 +32,7 @@ private:
         LogKind type = LogKind::Info;
         int count = 1;
     };
+    void KeepLine(const std::string& condition, const std::string& stackTrace, LogKind type);
     bool SendDumpDatas();
     void CleanFolder();
     void SaveLog() const;
