@@ -73,7 +73,8 @@ TEST_F(ShopAnswers, RefreshAShelfAsOftenAsAllowed) {
 TEST_F(ShopAnswers, DrawTheBestPrizeInTheEnd) {
     for (int i = 0; i < 4 && !who->player->CarOfType(10003); ++i) {
         who->player->shops.pier[3].opened = 0;  // of another day
-        EXPECT_EQ(Ask("RequestPierDraw&1=2&2=3&3=10").second, 400);
+        Ask("RequestPierDraw&1=2&2=3&3=10");
+        EXPECT_EQ(who->player->shops.pier[3].opened, 10u);
         who->player->tickets = 1000;
     }
     EXPECT_TRUE(who->player->CarOfType(10003));
