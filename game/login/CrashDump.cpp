@@ -50,6 +50,7 @@ std::string MemoryLine() {
 CrashDump::~CrashDump() { Log::RemoveListener(listener); }
 
 Routine CrashDump::CheckNeedSendDumpBeforeGameStart() {
+    Log::RemoveListener(listener);
     listener = Log::AddListener(
         [this](const std::string& text, const std::string& stack, LogKind kind) { LogCallback(text, stack, kind); });
     OnUncaught([](const std::exception& thrown) {

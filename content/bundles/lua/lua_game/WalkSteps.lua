@@ -15,7 +15,7 @@ end
 -- Of the game's own time: in a fast run they pass quickly.
 function Wait(seconds)
     local till = Walk.Now() + seconds
-    while Walk.Now() < till do coroutine.yield() end
+    repeat coroutine.yield() until Walk.Now() >= till
 end
 
 -- A view, or something in it.
