@@ -32,7 +32,7 @@ const std::vector<ConverterEntry>& Converters() {
         {".model.json", ConvertModel},
         {".car.json", cars::ConvertCar, std::vector<std::string>{}},
         {".rider.json", riders::ConvertRider, std::vector<std::string>{}},
-        {".room.json", ConvertRoom},
+        {".room.json", ConvertRoom, std::vector<std::string>{"bundles/scenes"}},
         {".track.json", ConvertTrack, {{"builtin/models", "bundles/levels"}}},
     };
     return converters;
