@@ -27,7 +27,7 @@ public:
     static void TypeText(const std::string& path, const std::string& text);  ///< into the field that was pressed before
     static std::string TextOf(const std::string& path);
     static void TakePicture(const std::string& file);
-    static void Tell(const std::string& text);  ///< a line on the terminal
+    static void Tell(const std::string& text);   ///< a line on the terminal
     static void Quit(const std::string& error);  ///< empty when all went well
 
 private:

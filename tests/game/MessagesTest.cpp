@@ -9,7 +9,7 @@ namespace {
 using Button = UIMessageBox::MessageBoxButton;
 
 constexpr int replaySaved = 131, replayFailed = 132;  // tips
-constexpr int saveReplay = 133, notOnWifi = 249;       // questions
+constexpr int saveReplay = 133, notOnWifi = 249;      // questions
 constexpr const char* tipView = "MessageTipsPanel";
 constexpr const char* questionView = "MessageBoxPanel";
 

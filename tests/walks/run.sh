@@ -13,6 +13,8 @@ set -euo pipefail
 programs=$1 walk=$2
 folder=$(mktemp -d)
 export XDG_DATA_HOME=$folder/data XDG_CONFIG_HOME=$folder/config
+# A client's managers and scripts live to its very end; leaks are looked for in the other tests.
+export ASAN_OPTIONS=detect_leaks=0
 trap 'kill $(jobs -p) 2>/dev/null || true; wait; rm -rf "$folder"' EXIT
 
 wish() { sed -n "s/^-- $2 //p" "$1"; }

@@ -130,8 +130,9 @@ private:
                                                {"speedAccumTotal", Number(board.gain.y)}});
             object.Child(trigger);
             boardObjects.push_back(object);
-            boards.push_back(MapOf({{"waypointId", graph.PointBefore(std::max(board.at - 12, 0.0f))},
-                                    {"roadJumpBoard", MapOf({{"id", int(i) + 1}, {"jumbObj", "WayPointManager/" + name}})}}));
+            boards.push_back(
+                MapOf({{"waypointId", graph.PointBefore(std::max(board.at - 12, 0.0f))},
+                       {"roadJumpBoard", MapOf({{"id", int(i) + 1}, {"jumbObj", "WayPointManager/" + name}})}}));
         }
     }
 
