@@ -83,7 +83,8 @@ void RoleManager::OnReceiveRoleList(const NetMsgPtr& msg) {
 }
 
 void RoleManager::OnReceiveRoleSkinList(const NetMsgPtr& msg) {
-    for (uint32_t skin : msg->ToProtocalObject<MsgRider_GetPersonRiderSkinList_Res>().skinlist()) AddSkin(int(skin));
+    auto owned = msg->ToProtocalObject<MsgRider_GetPersonRiderSkinList_Res>();
+    for (uint32_t skin : owned.skinlist()) AddSkin(int(skin));
     Tell(msg);
     receivedRoleList = true;
 }
