@@ -15,6 +15,6 @@ Press("RoomPlayerPanel/Race/Btn_Car")
 Press("SelectCarPanel/List/Cars/Car2")
 Press("SelectCarPanel/List/Btn_OK")
 WaitFor("RoomPlayerPanel/Places/Place1/Owner", 30)
-assert(string.find(Read("RoomPlayerPanel/Places/Place1/CarName"), "雨燕"))
+while not string.find(Read("RoomPlayerPanel/Places/Place1/CarName"), "雨燕") do Wait(0.1) end
 Press("RoomPlayerPanel/Race/Btn_Start")
 WaitFor("SingleRace", 60)
