@@ -35,6 +35,7 @@ bool IsOffline() { return GameConfig::Instance() && !GameConfig::Instance()->Use
 
 void GarageSystem::InitCarList() {
     carAllPropList.clear();
+    carCanUsePropList.clear();
     for (auto& [id, row] : ExcelData::Instance()->carDataDic) {
         auto car = std::make_shared<CarProp>();
         car->carType = id;
@@ -45,7 +46,6 @@ void GarageSystem::InitCarList() {
 }
 
 void GarageSystem::ClearGarageData() {
-    carCanUsePropList.clear();
     carNewGainPropList.clear();
     carUnLockPropList.clear();
     unLockInfo.Clear();

@@ -168,7 +168,8 @@ std::string Vex_CrashEntry::CleanStackTrace(const std::string& stackTrace) {
 void Vex_CrashEntry::_reportException(Vex_CrashInfo info) {
     if (info.CrashName.empty() || !_Interface) return;
     info.CrashStackTrace = info.CrashStackTrace.empty() ? "Empty" : CleanStackTrace(info.CrashStackTrace);
+    Ref<GameConfig> config = GameConfig::Instance();  // gone while the game ends
     if (_CrashRestriction.checkCrashIsSend(info))
-        _Interface->Vex_Crash_SendException(GameConfig::Instance()->VersionName, info);
+        _Interface->Vex_Crash_SendException(config ? config->VersionName : "", info);
     else DebugLog("", " 同一异常信息，超过10次.暂停上报。");
 }

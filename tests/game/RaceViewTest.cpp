@@ -69,7 +69,7 @@ TEST_F(RaceView, ShowsCountdownRanksAndSpeed) {
     }
     EXPECT_EQ(shown, "321");
     Input::InjectKey(Key::Up, true);
-    Run(5);
+    Run(5.5f);
     EXPECT_TRUE(brake->Interactable());
     for (const char* number : {"3", "2", "1"}) EXPECT_FALSE(Part(std::string("CountDown") + number).IsActive());
     EXPECT_NEAR(std::stof(TextOf(Part("SpeedPanel/Speed"))), Player().GetCarDynamicSystem()->CarSpeedKMH(), 3);

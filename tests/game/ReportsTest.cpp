@@ -172,6 +172,10 @@ TEST_F(Reports, ThePublisherHearsOfEachErrorTenTimes) {
     recorder->reports.clear();
     Log::Error(std::string(1 << 20, 'x') + ": ");  // long lines of strangers
     EXPECT_EQ(recorder->reports.size(), 1u);
+    recorder->reports.clear();
+    GameConfig::Instance()->Owner().DestroyAtOnce();
+    Log::Error("at the very end");
+    EXPECT_EQ(recorder->reports.size(), 1u);
     ForeignClass::find = nullptr;
 }
 
