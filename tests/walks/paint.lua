@@ -30,7 +30,8 @@ assert(tonumber(Read("MainTopPanel/Money/Text")) == money - 300)
 Press(colours .. "Btn_OK")
 for tab = 3, 6 do Choose(tab, 2) end
 Press(shop .. "Btn_Save")
-WaitUntilGone("ServerTimeoutPanel")
+WaitFor("MessageTipsPanel")
+WaitUntilGone("MessageTipsPanel")
 while not ShotPhoto.GetTexture(10001) do coroutine.yield() end
 
 Press("MainTopPanel/Img_HeadLine/Btn_Back1")

@@ -9,7 +9,6 @@ local stages = {}
 
 local function Find(path) return UIManager.FindChild(ChapterPanel.view, path) end
 local function Campaigns() return ChapterManager.instance end
-local function Hint(text) UIManager.instance:InteractiveHint(text) end
 local function Paint(control, colour) control:GetComponent(Image).color = colour end
 local function Coloured(text, colour) return "<color=" .. colour .. ">" .. text .. "</color>" end
 
@@ -65,9 +64,9 @@ local function PressStage(id)
     local stage = ChapterManager.GetStageInfo(id)
     if stage.unlock == 1 then return ShowDetail(stage) end
     for place, other in each(shown.levelId) do
-        if other == id and place > 0 then return Hint(Menu.Text("stage_needs"):format(PlaceOf(shown.levelId[place - 1]))) end
+        if other == id and place > 0 then return Menu.Hint(Menu.Text("stage_needs"):format(PlaceOf(shown.levelId[place - 1]))) end
     end
-    Hint(Menu.Text("chapter_closed"))
+    Menu.Hint(Menu.Text("chapter_closed"))
 end
 
 -- --- the map --------------------------------------------------------------------------------------------------------
@@ -132,8 +131,8 @@ end
 
 local function PressBox(i)
     if not Campaigns():IsCanotGetPrize(i) then return Menu.Request("RequestChapterBox", shown.chapterData.id, i) end
-    if not Campaigns():IsCanotGetPrize(i + 3) then return Hint(Menu.Text("box_taken"):format(BoxText(i))) end
-    Hint(Menu.Text("box_needs"):format(BoxPrice(i), BoxText(i)))
+    if not Campaigns():IsCanotGetPrize(i + 3) then return Menu.Hint(Menu.Text("box_taken"):format(BoxText(i))) end
+    Menu.Hint(Menu.Text("box_needs"):format(BoxPrice(i), BoxText(i)))
 end
 
 local function Show(id)

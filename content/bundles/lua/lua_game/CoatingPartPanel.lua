@@ -86,7 +86,7 @@ function CoatingPartPanel.OnBack()
 end
 
 function CoatingPartPanel.OnAnswer(call)
-    if call == "RequestSelectCarPaint" then UIManager.instance:InteractiveHint(Menu.Text("paint_saved")) end
+    if call == "RequestSelectCarPaint" then Menu.Hint(Menu.Text("paint_saved")) end
     Show()
 end
 

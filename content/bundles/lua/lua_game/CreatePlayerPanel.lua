@@ -19,7 +19,7 @@ end
 local function Create()
     local name = Part("Window/InputFieldPlayerName"):GetComponent(InputField).text
     if name == "" or DirtyTextFilter.ContainsDirty(name) then
-        return UIManager.instance:InteractiveHint("请换一个名字")
+        return Menu.Hint("请换一个名字")
     end
     LoadingMode.instance:SendCreateActor(name, chosen, FirstSkin(chosen))
 end

@@ -10,7 +10,7 @@ local function Find(path) return UIManager.FindChild(MatchPanel.view, path) end
 local function Clock(seconds) return ("%d:%02d"):format(math.floor(seconds / 60), math.floor(seconds % 60)) end
 
 local function Close(hint)
-    if hint then UIManager.instance:InteractiveHint(Menu.Text(hint)) end
+    if hint then Menu.Hint(Menu.Text(hint)) end
     Menu.Close("MatchPanel")
 end
 

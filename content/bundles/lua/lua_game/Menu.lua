@@ -87,6 +87,13 @@ function Menu.Blur(isOn)
     if blur then blur.enabled = isOn end
 end
 
+-- A word about what just happened, which goes away by itself.
+function Menu.Hint(text)
+    local tip = MessageBox.msgInfo(1.5)
+    tip.msgTmp = text
+    MessageBox.Show(tip)
+end
+
 local texts
 
 -- The text with that tag in the player's language; the tag itself when there is none.

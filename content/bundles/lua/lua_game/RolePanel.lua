@@ -108,7 +108,7 @@ local function ShowAlbumPage()
 end
 
 local function OpenPhoto(photo)
-    if not Riders():PossessPhoto(photo.id) then return UIManager.instance:InteractiveHint(photo.lockDes) end
+    if not Riders():PossessPhoto(photo.id) then return Menu.Hint(photo.lockDes) end
     Find("Photo"):SetActive(true)
     UIManager.SetUIImage(Find("Photo/Picture"), "ui/role", photo.assetName)
     UIManager.SetUIText(Find("Photo/Name"), photo.name)
@@ -155,7 +155,7 @@ local function LookForLetter()
             return Menu.Open("StoragePanel")
         end
     end
-    if Menu.Exists("DealerPanel") then Menu.Open("DealerPanel") else UIManager.instance:InteractiveHint(Menu.Text("role_missing")) end
+    if Menu.Exists("DealerPanel") then Menu.Open("DealerPanel") else Menu.Hint(Menu.Text("role_missing")) end
 end
 
 local function Refresh()

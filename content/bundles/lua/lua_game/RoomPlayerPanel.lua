@@ -185,12 +185,12 @@ LuaManager.RegisterLuaFunc(ClientMsgID.MSG_ROOM_PERSON_EXIT_RES, function()
     if not IsInRoom() or not who or who.m_player.m_actorId ~= PlayerInfo.PDBID() then return end
     Mate().RoomGo = PVPHallRoomMate.RoomGoBack.exitTheRoom
     if not UIManager.instance:GetUI("MainTopPanel") then return end
-    UIManager.instance:InteractiveHint(Menu.Text("room_left"))
+    Menu.Hint(Menu.Text("room_left"))
     if UIManager.instance:GetCurPanelName() == "RoomPlayerPanel" then Menu.Back() end
 end)
 
 LuaManager.RegisterLuaFunc(ClientMsgID.MSG_ROOM_START_RES, function()
-    UIManager.instance:InteractiveHint(Menu.Text("room_starting"))
+    Menu.Hint(Menu.Text("room_starting"))
 end)
 
 return RoomPlayerPanel

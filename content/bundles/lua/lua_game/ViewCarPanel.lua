@@ -16,7 +16,7 @@ end
 
 local function Photo()
     CameraScreenshot.instance:Capture()
-    UIManager.instance:InteractiveHint(Menu.Text("view_saved"))
+    Menu.Hint(Menu.Text("view_saved"))
 end
 
 function ViewCarPanel.Awake(view)
