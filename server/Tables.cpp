@@ -15,6 +15,12 @@ int64_t ToNumber(const Value& value) {
     return 0;
 }
 
+const TableRow* FindIn(const std::vector<TableRow>& rows, int64_t id) {
+    for (const TableRow& row : rows)
+        if (row.Number("id") == id) return &row;
+    return nullptr;
+}
+
 }  // namespace
 
 int64_t TableRow::Number(const std::string& column) const { return ToNumber(columns->Find(column)); }
@@ -44,6 +50,12 @@ std::map<std::string, int64_t> TableRow::AllNumbers() const {
     return numbers;
 }
 
+void TableRow::Complete(const TableRow& earlier) {
+    columns->Remove("copies");
+    for (auto& [column, value] : earlier.columns->Entries())
+        if (columns->Find(column).IsNone()) columns->Set(column, value);
+}
+
 const std::vector<TableRow>& Tables::Rows(const std::string& table) {
     auto [entry, isNew] = tables.try_emplace(table);
     auto text = isNew ? Files::Read(contentFolder + "/bundles/data/" + table + ".table.json") : std::nullopt;
@@ -52,13 +64,14 @@ const std::vector<TableRow>& Tables::Rows(const std::string& table) {
     const Container& list = **rows.As<std::shared_ptr<Container>>();
     for (size_t i = 0; i < list.Count(); ++i) {
         Value row = list.At(i);
-        if (auto* columns = row.As<std::shared_ptr<Container>>()) entry->second.emplace_back(*columns);
+        auto* columns = row.As<std::shared_ptr<Container>>();
+        if (!columns) continue;
+        TableRow whole(*columns);
+        if (int64_t copied = whole.Number("copies"))
+            if (const TableRow* earlier = FindIn(entry->second, copied)) whole.Complete(*earlier);
+        entry->second.push_back(std::move(whole));
     }
     return entry->second;
 }
 
-const TableRow* Tables::Find(const std::string& table, int64_t id) {
-    for (const TableRow& row : Rows(table))
-        if (row.Number("id") == id) return &row;
-    return nullptr;
-}
+const TableRow* Tables::Find(const std::string& table, int64_t id) { return FindIn(Rows(table), id); }

@@ -3,7 +3,9 @@
 
 #include <filesystem>
 
+#include "messages/garage.pb.h"
 #include "server/PracticeServer.h"
+#include "server/answers/Answers.h"
 
 TEST(SignIn, GivesOneRewardADateAndBeginsAnewAfterAWeek) {
     PracticeServer server({.contentFolder = "content"});
@@ -29,6 +31,8 @@ TEST(SignIn, GivesOneRewardADateAndBeginsAnewAfterAWeek) {
         }
         ASSERT_EQ(who->player->cars.owned.size(), 1u);
         EXPECT_EQ(who->player->cars.owned[0].type, 10012u);
+        auto figures = CarProperties(server, *who->player, who->player->cars.owned[0]);
+        EXPECT_GT(figures[ClientMessage::CARPROPERTY_SPEEDLEVELCOUNT], 0u) << "its table row copies another one";
         nextDate();
         server.Call(*who, "RequestSignInInfo");
         EXPECT_EQ(record.day, 1u);
