@@ -26,6 +26,7 @@ using hud::Find;
 using hud::Show;
 
 void PVPResultView::Describe(ClassDescription<PVPResultView>& about) {
+    about.ForScripts();
 #define FIELD(name) about.Field(#name, &PVPResultView::name)
     FIELD(m_panelCountdown), FIELD(m_panelStatDetail), FIELD(m_players), FIELD(m_playerLocal), FIELD(m_playerNet),
         FIELD(m_miniMap);
@@ -33,6 +34,7 @@ void PVPResultView::Describe(ClassDescription<PVPResultView>& about) {
 #undef FIELD
     about.Operation("StatOrDetail", &PVPResultView::StatOrDetail);
     about.Operation("ReturnGarage", &PVPResultView::ReturnGarage);
+    about.StaticOperation("Millisecond2String", &PVPResultView::Millisecond2String);
 }
 
 void PVPResultView::OnCreate() {

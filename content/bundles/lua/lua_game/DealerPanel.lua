@@ -65,9 +65,13 @@ end
 function DealerPanel.AgainInitPanel()
     if not isShown then return end
     shelves, posters = Shop.Shelves("DealerPanel", DealerModule.instance:GetAllDealerShelfData()), {}
+    local offered = 0
     for _, data in ipairs(shelves) do
         for _, good in ipairs(GoodsOf(data)) do
-            if good.hasPoster and good.item then posters[#posters + 1] = good end
+            if good.hasPoster and good.item then  -- those that the player can't buy come last
+                offered = offered + (good.locked and 0 or 1)
+                table.insert(posters, good.locked and #posters + 1 or offered, good)
+            end
         end
     end
     shelf, poster = math.min(shelf, math.max(1, #shelves)), math.min(poster, math.max(1, #posters))

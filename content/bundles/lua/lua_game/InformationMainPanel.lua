@@ -32,7 +32,7 @@ local function ShowLastMatch()
     UIManager.SetUIImage(Find("Last/Match/Picture"), "ui/images/level", "map_" .. match.mapID)
     UIManager.SetUIText(Find("Last/Match/Facts/Track"), map.mapname)
     ShowFigure("Last/Match/Facts/Rank", "race_rank", tostring(own.ranking))
-    ShowFigure("Last/Match/Facts/Time", "race_time", GameResultView.Millisecond2String(own.useTickCount))
+    ShowFigure("Last/Match/Facts/Time", "race_time", PVPResultView.Millisecond2String(own.useTickCount))
     UIManager.SetUIText(Find("Last/Match/Facts/Date"), os.date("%Y/%m/%d %H:%M", match.createTime))
     Find("Last/Match/Facts/Best"):SetActive(own.isNewRecord)
 end

@@ -9,6 +9,7 @@ local food = {}           -- pieces to feed, by the item's number
 local isShown, isStale = false, false
 local ShowFigures, ShowSlots, ShowParts, ShowFood, ShowFacts  -- made anew with each view
 local orders = { "figure_speed", "figure_acceleration", "figure_nitro", "figure_handling" }  -- as `sortType` counts them
+local partsShelf = 3                                          -- the dealer's, where more of them can be had
 
 local function Find(path) return UIManager.FindChild(RefitPanel.view, path) end
 local function Refit() return GameManager.Instance:GetCarRefitModule() end
@@ -360,8 +361,8 @@ function RefitPanel.Awake(view)
         behaviour:AddValueChanged(Find("Upgrade/" .. name), function() food = {} Refresh() end)
     end
     for _, name in ipairs({ "Parts", "Upgrade" }) do
-        UIManager.SetUIText(Find(name .. "/Nothing/Btn_Go/Text"), Menu.Text("refit_to_storage"))
-        behaviour:AddClick(Find(name .. "/Nothing/Btn_Go"), function() Menu.Open("StoragePanel") end)
+        UIManager.SetUIText(Find(name .. "/Nothing/Btn_Go/Text"), Menu.Text("refit_to_shop"))
+        behaviour:AddClick(Find(name .. "/Nothing/Btn_Go"), function() DealerPanel.EnterAssignShelf(partsShelf) end)
     end
 end
 
@@ -371,6 +372,7 @@ local messages = { ClientMsgID.MSG_CAR_UPDATECAREQUIP_RES, ClientMsgID.MSG_PROP_
 function RefitPanel.OnEnable()
     isShown = true
     Refit():InitCarRefitModule()
+    CarTitle.Aim(-0.19, 0.06)
     Find("Parts/Others"):GetComponent(Toggle).isOn = Refit().IsShowUsedItems
     Find("Parts/Order"):GetComponent(Dropdown).value = Refit().sortType
     for _, id in ipairs(messages) do LuaManager.RegisterLuaFunc(id, RefitPanel.RefreshSoon) end
@@ -380,6 +382,7 @@ end
 
 function RefitPanel.OnDisable()
     isShown = false
+    CarTitle.Aim()
     Refit():Destroy()
     for _, id in ipairs(messages) do LuaManager.UnRegisterLuaFunc(id, RefitPanel.RefreshSoon) end
 end

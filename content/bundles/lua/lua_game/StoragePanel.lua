@@ -86,9 +86,17 @@ function StoragePanel.RefreshSoon()
     isStale = true
 end
 
+local used  -- row of what the server was asked for last
+
 local function Use()
+    used = chosen.itemData
     ServerTimeoutHandler.WaitingServer(10)
     Storage():RequestUseGoods(chosen.pdbid)
+end
+
+-- A present shows what was in it; everything else works unseen.
+function StoragePanel.OnAnswer(call, gains)
+    if call == "RequestUseGoods" and gains == "" then Menu.Hint(Menu.Text("storage_used_" .. used.fncId)) end
 end
 
 function StoragePanel.Awake(view)
