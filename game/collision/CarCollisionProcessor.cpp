@@ -285,11 +285,11 @@ void CarCollisionProcessor::ProcessCollisionExit(const Contact&) {
 
 // --- timers and roll-over -------------------------------------------------------------------------------------------
 
-/// One fixed step per rendered frame, whatever the frame took: the tuning counts on it.
-void CarCollisionProcessor::ProcessFixedFrameUpdate() {
+/// By the frame's own time: a lesson that holds up the cars doesn't hold up these.
+void CarCollisionProcessor::ProcessFrameUpdate() {
     if (!carDync) return;
-    ProcessCollisionTimeUpdate(Time::FixedStep());
-    ProcessRolloverUpdate(Time::FixedStep());
+    ProcessCollisionTimeUpdate(Time::FrameTime());
+    ProcessRolloverUpdate(Time::FrameTime());
 }
 
 void CarCollisionProcessor::ProcessCollisionTimeUpdate(float dt) {
