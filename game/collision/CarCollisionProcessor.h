@@ -89,4 +89,5 @@ private:
     Ref<CarDynamicSystem> carDync;
     // Contacts of the current notification, by what was hit; the lists keep their storage.
     Points carHitCarList, carHitRigList, carHitWalList, carHitCldList, carHitDeadColliderList;
+    double leftWallAt = -1;  ///< s of game time
 };
