@@ -242,6 +242,7 @@ Vector3 FreePlaceAt(const BaseCar& car, Vector3 position, Quaternion rotation) {
 
 void BaseCar::PlaceAndStop(Vector3 position, Quaternion rotation) {
     carDync->BeginRun();
+    buffStateSystem->StopSpeedBuff();
     carDync->SetCarTransform(FreePlaceAt(*this, position, rotation), rotation, true, true);
     carDync->ForceStopDriftingAndNitro(true, true, true, true);
 }

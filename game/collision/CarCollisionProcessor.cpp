@@ -117,7 +117,8 @@ void CarCollisionProcessor::ProcessCollisionEnter(const Contact& collision) {
     if (!carHitRigList.empty()) EnterCarHitRig(velocity);
     if (!carHitWalList.empty()) {
         EnterCarHitWall(velocity);
-        ++carScript->CarRacingStatisticInfo()->HitCount;
+        // A nose that leans on a wall bounces off and comes back many times: that is one hit.
+        if (Time::GameTime() - leftWallAt > 0.5f) ++carScript->CarRacingStatisticInfo()->HitCount;
     }
     if (!carHitCldList.empty()) EnterCarHitCld(velocity);
 
@@ -276,8 +277,10 @@ void CarCollisionProcessor::StayPlayerCarHitCar(const Contact& collision) {
     carDync->SetCarVelocity(velocity, true);
 }
 
-void CarCollisionProcessor::ProcessCollisionExit(const Contact&) {
+void CarCollisionProcessor::ProcessCollisionExit(const Contact& collision) {
     if (!carDync) return;
+    bool wasWall = collision.otherObject && collision.otherObject->Layer() == GameConfig::LayerTrackFence;
+    if (wasWall) leftWallAt = Time::GameTime();
     ProfileSample sample("CarCollisionProcessor.ProcessCollisionExit");
     State().isCarOnCollision = false;
     carDync->ResetHitInfo();
@@ -285,11 +288,11 @@ void CarCollisionProcessor::ProcessCollisionExit(const Contact&) {
 
 // --- timers and roll-over -------------------------------------------------------------------------------------------
 
-/// One fixed step per rendered frame, whatever the frame took: the tuning counts on it.
-void CarCollisionProcessor::ProcessFixedFrameUpdate() {
+/// By the frame's own time: a lesson that holds up the cars doesn't hold up these.
+void CarCollisionProcessor::ProcessFrameUpdate() {
     if (!carDync) return;
-    ProcessCollisionTimeUpdate(Time::FixedStep());
-    ProcessRolloverUpdate(Time::FixedStep());
+    ProcessCollisionTimeUpdate(Time::FrameTime());
+    ProcessRolloverUpdate(Time::FrameTime());
 }
 
 void CarCollisionProcessor::ProcessCollisionTimeUpdate(float dt) {

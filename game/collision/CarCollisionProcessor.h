@@ -23,7 +23,7 @@ public:
     void Destroy();
     static BaseCar* GetCarScriptByCollider(const Collider* col);  ///< null for a collider that belongs to no car
 
-    void ProcessFixedFrameUpdate();  ///< once per car frame, before the physics step
+    void ProcessFrameUpdate();  ///< before the physics step
     void ProcessCollisionEnter(const Contact& collision);
     void ProcessCollisionStay(const Contact& collision);
     void ProcessCollisionExit(const Contact& collision);
@@ -89,4 +89,5 @@ private:
     Ref<CarDynamicSystem> carDync;
     // Contacts of the current notification, by what was hit; the lists keep their storage.
     Points carHitCarList, carHitRigList, carHitWalList, carHitCldList, carHitDeadColliderList;
+    double leftWallAt = -1;  ///< s of game time
 };

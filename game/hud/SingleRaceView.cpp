@@ -162,6 +162,7 @@ Ref<NoobGuideView> SingleRaceView::NoobGuideViewScripts() {
 
 void SingleRaceView::ResetCar() {
     if (!race || race->CurrentRaceStatus() != RaceStatus::eRacingContinue || !race->localCarScript) return;
+    if (race->localCarScript->IsCarDeadAndFreeze()) return;  // it is on its way back already
     if (!race->localCarScript->ResetCar() && carDynac) carDynac->ResetCarInPlace();
 }
 

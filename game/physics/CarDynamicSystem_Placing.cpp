@@ -58,7 +58,11 @@ void CarDynamicSystem::BeginRun() {
     for (const Ref<JumpingBoard>& board : std::exchange(inJumpBoardList, {}))
         if (board) board->Forget(*this);
     carDataCurrentFrame.isInJumpingBoardRange = false;
+    if (carDebug.JumpCalcData.isJumping) SetCarJumping(false);
     carDebug.GravitySetting.Reset();
+    carCollisionCalcData.Reset();  // no wall turns it away any more
+    carCollisionCalcData.hitRolloverCountDown = -1;
+    carRayTester.Reset();  // no road is known below it yet
     if (carPhysicCalculator) carPhysicCalculator->BeginRun();
 }
 

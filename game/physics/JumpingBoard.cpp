@@ -117,11 +117,12 @@ void JumpingBoard::CalcSpeedModify() {
 void JumpingBoard::SetCarVelocityOnJumpOut(CarDynamicSystem& carDync, bool isLeaveJumpBoard) {
     bool mayGain = !carDync.IsCarRealInAir() && !carDync.DebugData().JumpCalcData.isJumping;
     if (!mayGain && !isLeaveJumpBoard) return;
-    float speed = carDync.CarSpeedKMH() + speedAccumPerSecond * Time::FixedStep();
+    float own = carDync.CarSpeedKMH(), speed = own + speedAccumPerSecond * Time::FrameTime();
     if (speedAccumTotal != 0) {
         const Guest* guest = FindGuest(carDync);
-        float most = (guest ? guest->speedKMHOnEnter : carDync.CarSpeedKMH()) + speedAccumTotal;
-        speed = isLeaveJumpBoard ? most : std::min(speed, most);
+        float most = (guest ? guest->speedKMHOnEnter : own) + speedAccumTotal;
+        // What its engine gives stays with the car, or one that starts on the board creeps over it.
+        speed = std::max(isLeaveJumpBoard ? most : std::min(speed, most), own);
     }
     if (maxSpeedKMHOmLeaveJumpBoard >= 0) speed = std::min(speed, maxSpeedKMHOmLeaveJumpBoard);
     carDync.SetCarVelocitySplit(carDync.CarVelocity().Normalized(), speed / kmhPerMs);

@@ -4,15 +4,18 @@
 #include <map>
 
 #include "engine/audio/SoundEmitter.h"
+#include "engine/input/Input.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/BuffStateSystem.h"
 #include "game/cars/CarStatisticInfo.h"
+#include "game/collision/CarCollisionProcessor.h"
 #include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/race/RacePlayerManager.h"
 #include "game/track/LapCollector.h"
+#include "game/track/WayPointManager.h"
 #include "tests/game/RaceGame.h"
 
 namespace {
@@ -107,6 +110,22 @@ TEST(FrameRate, ChangesNoRace) {
     EXPECT_LT(*most - *least, *most * 0.12f) << testing::PrintToString(ways);
 }
 
+TEST(FrameRate, ChangesNoTimeThatAThrownCarLies) {
+    struct Game : RaceGame {
+        explicit Game(float (*frameLength)(int)) : RaceGame(true, frameLength) {}
+        void TestBody() override {}
+        void Run() {
+            ASSERT_TRUE(RunUntil(200, [] { return IsIn(RaceStatus::eRacingContinue); }));
+            BaseCar& thrown = *Race()->carList.back();
+            float begin = Race()->RaceTime();
+            thrown.GetCarCollisionProcessor()->SetAutoCarRolling(*Race()->localCarScript, 1, -1, 3);
+            ASSERT_TRUE(RunUntil(60, [&] { return !thrown.GetCarDynamicSystem()->IsCarHitRollover(); }));
+            EXPECT_NEAR(Race()->RaceTime() - begin, 3, 0.11f) << "with frames of " << Time::FrameTime() << " s";
+        }
+    };
+    for (auto frameLength : {Even<20>, Even<144>}) Game(frameLength).Run();
+}
+
 TEST_F(RaceGame, StepsACarInOneOrder) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
     static std::vector<std::string> sections;
@@ -174,6 +193,42 @@ TEST_F(KeyboardRace, IsTurnedRoundWhenItDrivesTheWrongWay) {
     ASSERT_TRUE(RunUntil(3, isRightWayRound));
     EXPECT_FALSE(car.GetLapCollector()->IsReverse());
     EXPECT_GT(car.GetCarSpeed(), 5);
+}
+
+/// Drives wildly, is put on some waypoint, and again from there: both times the car goes the same way.
+TEST_F(KeyboardRace, ForgetsAtAResetWhatItWasDoing) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    LeaveAlone(*Race());
+    BaseCar& car = *Race()->localCarScript;
+    auto wait = [](int frames) {
+        while (frames-- > 0) Engine::RunFrame();
+    };
+    uint32_t dice = 1;
+    auto draw = [&](int sides) { return int((dice = dice * 1664525 + 1013904223) >> 8) % sides; };
+    auto way = [&](int point) {
+        EXPECT_TRUE(car.ResetToWayPoint(point));
+        std::vector<Vector3> places;
+        for (int frame = 0; frame < 110; ++frame) Engine::RunFrame(), places.push_back(car.Place().Position());
+        return places;
+    };
+    const Key keys[] = {Key::Left, Key::Right, Key::Space, Key::N, Key::Down};
+    int points = int(LapCollector::wayPtMgr->wayPoints.size());
+    LapCollector::totalLaps = 99;
+    for (int i = 0; i < 80; ++i) {
+        for (int part = 0; part < 5; ++part) {
+            for (Key key : keys) Input::InjectKey(key, draw(3) == 0);
+            wait(10 + draw(40));
+        }
+        if (i % 4 == 0) car.AddBuff(1, 2.5f), car.AddBuff(2, 1), wait(5);
+        for (Key key : keys) Input::InjectKey(key, false);
+        int point = i % 8 == 7 ? 68 : draw(points);  // that one lies on the jump board
+        std::vector<Vector3> first = way(point), second = way(point);
+        float apart = 0;
+        for (size_t frame = 0; frame < first.size(); ++frame)
+            apart = std::max(apart, Distance(first[frame], second[frame]));
+        EXPECT_LT(apart, 0.4f) << "m, on waypoint " << point << " in round " << i;
+        EXPECT_GT(Distance(first.front(), first.back()), 5) << "m, on waypoint " << point;
+    }
 }
 
 TEST_F(KeyboardRace, IsPushedByABoostAndFallsBack) {

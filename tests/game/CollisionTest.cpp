@@ -65,12 +65,12 @@ TEST_F(CollisionField, WallsKeepWhatRunsAlongThem) {
         ASSERT_TRUE(RunUntilPlayerHits());
         EXPECT_NEAR(player->GetCarSpeed(), hit.speedLeft, 0.3f) << hit.angle;
         EXPECT_NEAR(shake, hit.shake, 0.5f) << hit.angle;
-        EXPECT_EQ(player->CarRacingStatisticInfo()->HitCount, hitsBefore + 1) << hit.angle;
         float farthest = 0;
         for (int frame = 0; frame < 60; ++frame) {
             Run(1);
             farthest = std::max(farthest, PlaceOf(*player).x);
         }
+        EXPECT_EQ(player->CarRacingStatisticInfo()->HitCount, hitsBefore + 1) << hit.angle;
         EXPECT_NEAR(HeadingOf(*player), hit.heading, 7) << hit.angle;
         EXPECT_LT(farthest, 8.7f) << hit.angle << ": half a car before the fence";
     }
