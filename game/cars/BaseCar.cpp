@@ -120,14 +120,14 @@ void BaseCar::UpdateCarRecord(RaceState& race) {
 
 void BaseCar::UpdateCarPhysic(float timeDelta) {
     if (!carDync) return;
-    if (carCollisionProcessor) carCollisionProcessor->ProcessFrameUpdate();
+    if (carCollisionProcessor) carCollisionProcessor->ProcessFixedFrameUpdate();
     ProfileSample sample("BaseCar.UpdateCarPhysic");
     ++carDync->frameID;
     carDync->UpdateCarPhysic(timeDelta);
 }
 
 void BaseCar::UpdateNpcCarPhysic(float timeDelta) {
-    if (carCollisionProcessor) carCollisionProcessor->ProcessFrameUpdate();
+    if (carCollisionProcessor) carCollisionProcessor->ProcessFixedFrameUpdate();
     ProfileSample sample("BaseCar.UpdateCarPhysic");
     ++carDync->frameID;
     carDync->UpdateNoneRaceCarPhysic(timeDelta);

@@ -289,7 +289,7 @@ void CarCollisionProcessor::ProcessCollisionExit(const Contact& collision) {
 // --- timers and roll-over -------------------------------------------------------------------------------------------
 
 /// By the frame's own time: a lesson that holds up the cars doesn't hold up these.
-void CarCollisionProcessor::ProcessFrameUpdate() {
+void CarCollisionProcessor::ProcessFixedFrameUpdate() {
     if (!carDync) return;
     ProcessCollisionTimeUpdate(Time::FrameTime());
     ProcessRolloverUpdate(Time::FrameTime());

@@ -23,7 +23,7 @@ public:
     void Destroy();
     static BaseCar* GetCarScriptByCollider(const Collider* col);  ///< null for a collider that belongs to no car
 
-    void ProcessFrameUpdate();  ///< before the physics step
+    void ProcessFixedFrameUpdate();  ///< before the physics step
     void ProcessCollisionEnter(const Contact& collision);
     void ProcessCollisionStay(const Contact& collision);
     void ProcessCollisionExit(const Contact& collision);
