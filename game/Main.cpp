@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "engine/Engine.h"
+#include "engine/base/Log.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "game/core/GameClasses.h"
@@ -57,6 +58,10 @@ int main(int count, char** arguments) {
         // Time in a fast run must not fly past what a server needs for its answer.
         if (line->isFast && !line->IsRace()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     } while (Engine::RunFrame());
+    for (; nextShot < line->shots.size(); ++nextShot) {
+        Log::TellPlayer("the run ended before the moment of the picture " + line->shots[nextShot].file);
+        Engine::NoteFailure();
+    }
     Engine::Stop();
     return Engine::ExitCode();
 }

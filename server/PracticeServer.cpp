@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "engine/base/Log.h"
 #include "messages/ids.pb.h"
 #include "messages/login.pb.h"
 #include "server/answers/Answers.h"
@@ -401,7 +402,8 @@ void PracticeServer::Answer(Session& who, Door door, const Frame& frame, bool is
     hasArrived.notify_all();
     auto answerer = answerers.find(frame.id);
     if (answerer == answerers.end() || !(isKnown || answerer->second.isForStrangers)) return;
-    answerer->second.answer(who, frame.body);
+    // One request that goes wrong is no reason to leave all the others alone.
+    engine::Guarded("an answer", [&] { answerer->second.answer(who, frame.body); });
     if (who.player && door != Door::Battle && frame.id != MSG_C2G_PING_REQ) accounts.Store(*who.player);
 }
 
@@ -417,7 +419,7 @@ void PracticeServer::RunDue() {
         now.push_back(std::move(entry.second));
         return true;
     });
-    for (auto& action : now) action();
+    for (auto& action : now) engine::Guarded("something late", action);
     if (now.empty()) return;
     for (auto& session : sessions) accounts.Store(*session->player);
 }

@@ -1,5 +1,7 @@
 #include "server/Tables.h"
 
+#include <cstdio>
+
 #include "engine/assets/Json.h"
 #include "engine/base/Text.h"
 #include "engine/platform/Files.h"
@@ -15,10 +17,26 @@ int64_t ToNumber(const Value& value) {
     return 0;
 }
 
-const TableRow* FindIn(const std::vector<TableRow>& rows, int64_t id) {
-    for (const TableRow& row : rows)
-        if (row.Number("id") == id) return &row;
-    return nullptr;
+template <class T>
+std::shared_ptr<T> Want(const Value& value) {
+    auto* container = value.As<std::shared_ptr<Container>>();
+    auto wanted = container ? std::dynamic_pointer_cast<T>(*container) : nullptr;
+    return wanted ? wanted : throw Error("a table is a list of rows with columns");
+}
+
+/// "copies" takes over what a row leaves out from an earlier one.
+std::vector<TableRow> ReadRows(const std::string& text) {
+    std::vector<TableRow> rows;
+    std::map<int64_t, std::shared_ptr<MapData>> byId;
+    auto list = Want<ListData>(ParseJson(text));
+    for (const Value& item : list->items) {
+        auto row = Want<MapData>(item);
+        if (auto copied = byId.find(ToNumber((*row)["copies"])); copied != byId.end())
+            for (auto& [column, value] : copied->second->items) row->items.Add(column, value);
+        byId[ToNumber((*row)["id"])] = row;
+        rows.emplace_back(row);
+    }
+    return rows;
 }
 
 }  // namespace
@@ -50,28 +68,20 @@ std::map<std::string, int64_t> TableRow::AllNumbers() const {
     return numbers;
 }
 
-void TableRow::Complete(const TableRow& earlier) {
-    columns->Remove("copies");
-    for (auto& [column, value] : earlier.columns->Entries())
-        if (columns->Find(column).IsNone()) columns->Set(column, value);
-}
-
 const std::vector<TableRow>& Tables::Rows(const std::string& table) {
     auto [entry, isNew] = tables.try_emplace(table);
     auto text = isNew ? Files::Read(contentFolder + "/bundles/data/" + table + ".table.json") : std::nullopt;
     if (!text) return entry->second;
-    Value rows = ParseJson(*text);
-    const Container& list = **rows.As<std::shared_ptr<Container>>();
-    for (size_t i = 0; i < list.Count(); ++i) {
-        Value row = list.At(i);
-        auto* columns = row.As<std::shared_ptr<Container>>();
-        if (!columns) continue;
-        TableRow whole(*columns);
-        if (int64_t copied = whole.Number("copies"))
-            if (const TableRow* earlier = FindIn(entry->second, copied)) whole.Complete(*earlier);
-        entry->second.push_back(std::move(whole));
+    try {
+        entry->second = ReadRows(*text);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "The table %s can't be read: %s\n", table.c_str(), error.what());
     }
     return entry->second;
 }
 
-const TableRow* Tables::Find(const std::string& table, int64_t id) { return FindIn(Rows(table), id); }
+const TableRow* Tables::Find(const std::string& table, int64_t id) {
+    for (const TableRow& row : Rows(table))
+        if (row.Number("id") == id) return &row;
+    return nullptr;
+}

@@ -20,8 +20,6 @@ public:
     std::string Text(const std::string& column) const;
     std::vector<int64_t> Numbers(const std::string& column, char separator = ';') const;  ///< of a text such as "1;2;3"
     std::map<std::string, int64_t> AllNumbers() const;                                    ///< by column
-    /// Takes the columns that it leaves out from the row that it "copies".
-    void Complete(const TableRow& earlier);
 
 private:
     std::shared_ptr<engine::Container> columns;

@@ -1,5 +1,7 @@
 // Text that somebody else wrote runs in a space of its own, and under limits: steps, memory, time and log lines. What it
 // calls of the program or of our scripts is our turn again and always comes to its end; then its own lines may be over.
+#include <algorithm>
+
 #include "engine/script/ScriptCore.h"
 #include "engine/script/ScriptSupport.h"
 
@@ -9,7 +11,7 @@ namespace {
 
 constexpr int64_t mostSteps = 1'000'000, mostBytes = 256 << 20, mostPatternWork = 10'000'000;
 constexpr auto mostTime = std::chrono::seconds(3);
-constexpr int stepsAtOnce = 1000, stepsOfCall = 20;  ///< the count of steps begins anew after each call of ours
+constexpr int stepsAtOnce = 100, stepsOfCall = 20;  ///< the count of steps begins anew after each call of ours
 
 ScriptCore* current = nullptr;  ///< whose strangers run; a hook is told nothing of its own
 
@@ -41,12 +43,12 @@ int CallOurs(lua_State* L) {
     return status == 0 ? lua_gettop(L) : lua_error(L);
 }
 
-/// A pattern may try every length of every repetition at every place. Upvalue: the library's function.
+/// A pattern may be compared whole at every place, with every length of every repetition. Upvalue: the library's function.
 int MatchWithinLimits(lua_State* L) {
     size_t length = 0, patternLength = 0;
     luaL_checklstring(L, 1, &length);
     const char* pattern = luaL_checklstring(L, 2, &patternLength);
-    double work = double(length);
+    double work = double(length) * double(std::max<size_t>(patternLength, 1));
     for (char c : std::string_view(pattern, patternLength)) {
         if (c == '*' || c == '+' || c == '-') work *= double(length);
         if (c == '?') work *= 2;
@@ -56,6 +58,16 @@ int MatchWithinLimits(lua_State* L) {
     lua_insert(L, 1);
     lua_call(L, lua_gettop(L) - 1, LUA_MULTRET);
     return lua_gettop(L);
+}
+
+/// Whether a table is a class or a small value, whatever it says of itself. Upvalue: core.
+int IsOfProgram(lua_State* L) {
+    auto& core = *static_cast<ScriptCore*>(lua_touserdata(L, lua_upvalueindex(1)));
+    const void* metatable = lua_getmetatable(L, 1) ? lua_topointer(L, -1) : nullptr;
+    lua_pushboolean(L, core.classTables.contains(metatable) ||
+                           std::find(std::begin(core.valueTables), std::end(core.valueTables), metatable) !=
+                               std::end(core.valueTables));
+    return 1;
 }
 
 int MakeMatcher(lua_State* L) {
@@ -72,7 +84,9 @@ void ScriptCore::OpenStrangersSpace() {
     lua_pushlightuserdata(L, this);
     lua_pushcclosure(L, CallOurs, 1);
     lua_pushcfunction(L, MakeMatcher);
-    lua_call(L, 2, 3);
+    lua_pushlightuserdata(L, this);
+    lua_pushcclosure(L, IsOfProgram, 1);
+    lua_call(L, 3, 3);
     strangersStrings = luaL_ref(L, LUA_REGISTRYINDEX);
     hiddenFromStrangers = luaL_ref(L, LUA_REGISTRYINDEX);
     strangersAddress = lua_topointer(L, -1);

@@ -99,10 +99,12 @@ return meta2, meta3, meta4, metaRotation, metaColor, metaRect
 )lua";
 
 /// Gives what text from outside has for globals, which of ours it doesn't see, and its string library. Gets a function
-/// that calls one of ours with our rights, and one that bounds the work of a pattern.
+/// that calls one of ours with our rights, one that bounds the work of a pattern, and one that knows classes and small
+/// values.
 inline constexpr const char* strangersSupport = R"lua(
-local CallOurs, MakeMatcher = ...
+local CallOurs, MakeMatcher, IsOfProgram = ...
 local globals, next, type, select, unpack, getmetatable = _G, next, type, select, unpack, getmetatable
+local pcall, print, tostring, setfenv = pcall, print, tostring, setfenv
 local views, ours = setmetatable({}, { __mode = "kv" }), setmetatable({}, { __mode = "k" })
 local Show, ShowAll
 
@@ -110,7 +112,7 @@ local Show, ShowAll
 local function Give(value)
     local kind = type(value)
     if kind == "function" or kind == "thread" then error("a script of the game takes no functions from outside", 0) end
-    if kind ~= "table" or ours[value] or getmetatable(value) == false then return ours[value] or value end
+    if kind ~= "table" or ours[value] or IsOfProgram(value) then return ours[value] or value end
     local copy = {}
     for key, item in next, value do copy[Give(key)] = Give(item) end
     return copy
@@ -149,8 +151,8 @@ local space, hidden = {}, {}
 for _, name in ipairs({ "_G", "require", "package", "load", "loadstring", "getfenv", "setfenv", "rawset", "collectgarbage" }) do
     hidden[name] = true
 end
-for _, name in ipairs({ "assert", "error", "getmetatable", "ipairs", "next", "pairs", "pcall", "print", "rawequal", "rawget",
-                        "select", "setmetatable", "tonumber", "tostring", "type", "unpack", "xpcall",
+for _, name in ipairs({ "assert", "error", "getmetatable", "ipairs", "next", "pairs", "pcall", "rawequal", "rawget",
+                        "select", "setmetatable", "tonumber", "tostring", "type", "unpack",
                         "each", "isnil", "List", "Dictionary" }) do
     space[name] = globals[name]
 end
@@ -160,11 +162,27 @@ for _, name in ipairs({ "table", "string", "math", "bit", "coroutine", "os" }) d
 end
 for _, name in ipairs({ "find", "match", "gmatch", "gsub" }) do space.string[name] = MakeMatcher(string[name]) end
 -- What the program resumes or calls later must still be known as theirs.
-local wrap, setfenv = coroutine.wrap, setfenv
+local wrap = coroutine.wrap
 function space.coroutine.wrap(f)
     local run = wrap(f)
     return setfenv(function(...) return run(...) end, space)
 end
+
+-- Nobody counts the steps of a function of theirs that runs in our turn, or while the end of their steps is an error on its
+-- way: so texts are made before they are printed, and a handler runs after its error.
+space.print = setfenv(function(...)
+    local count, texts = select("#", ...), { ... }
+    for i = 1, count do
+        local text = tostring(texts[i])
+        texts[i] = type(text) == "string" and text or type(texts[i])
+    end
+    print(unpack(texts, 1, count))
+end, space)
+local function Handle(handler, isGood, ...)
+    if isGood then return true, ... end
+    return false, handler(...)
+end
+space.xpcall = setfenv(function(f, handler, ...) return Handle(handler, pcall(f, ...)) end, space)
 
 setmetatable(space, {
     __index = function(_, name) return not hidden[name] and Show(globals[name]) or nil end,

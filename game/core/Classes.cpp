@@ -7,6 +7,7 @@
 #include "game/core/GameClasses.h"
 #include "game/core/GameConfig.h"
 #include "game/core/GameLog.h"
+#include "game/core/GameMode.h"
 #include "game/core/Logger.h"
 #include "game/core/ProfileCollector.h"
 #include "game/core/SceneHost.h"
@@ -35,6 +36,7 @@ void RegisterCoreClasses() {
     RegisterClass<NetSyncOption>("GameConfig.NetSyncOption");
     RegisterClass<RecordOption>("GameConfig.RecordOption");
     RegisterClass<GameConfig>("GameConfig");
+    RegisterClass<GameMode>("GameMode");
     RegisterClass<SceneHost>("SceneHost");
     RegisterClass<GameLog>("GameLog");
     RegisterClass<LoggerPanel>("LoggerPanel");

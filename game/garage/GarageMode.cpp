@@ -31,6 +31,7 @@ void Open(const char* view, const char* bundle = garageBundle, GameLayer layer =
 }  // namespace
 
 void GarageMode::Describe(ClassDescription<GarageMode>& about) {
+    about.Base<GameMode>();
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
     about.Operation("ShowGarageUI", &GarageMode::ShowGarageUI);

@@ -35,8 +35,12 @@ void CarProp::Describe(ClassDescription<CarProp>& about) {
     about.State("endTime", &CarProp::endTime);
     about.Property("isOutTime", &CarProp::IsOutTime);
     about.Property("carData", [](const CarProp& car) { return car.carData; });
+    about.State("carDataOrigin", &CarProp::carDataOrigin);
+    about.State("carDataRefit", &CarProp::carDataRefit);
     about.State("secondLvPerformData", &CarProp::secondLvPerformData);
+    about.State("serverCarPropDic", &CarProp::serverCarPropDic);
     about.State("carEquipDic", &CarProp::carEquipDic);
+    about.State("carPreInstallEquipDic", &CarProp::carPreInstallEquipDic);
     about.State("paintInfoProp", &CarProp::paintInfoProp);
     about.Operation("GetCarPrefab", &CarProp::GetCarPrefab);
     about.Operation("GetDataOrigin", &CarProp::GetDataOrigin);
@@ -46,6 +50,10 @@ void CarProp::Describe(ClassDescription<CarProp>& about) {
 namespace {
 
 void DescribeLists(ClassDescription<GarageSystem>& about) {
+    about.StaticVariable("carAllPropList", &GarageSystem::carAllPropList);
+    about.StaticVariable("carCanUsePropList", &GarageSystem::carCanUsePropList);
+    about.StaticVariable("carNewGainPropList", &GarageSystem::carNewGainPropList);
+    about.State("carUnLockPropList", &GarageSystem::carUnLockPropList);
     about.Operation("InitCarList", &GarageSystem::InitCarList);
     about.Operation("ClearGarageData", &GarageSystem::ClearGarageData);
     about.StaticOperation("SortCarPropList", &GarageSystem::SortCarPropList);

@@ -45,6 +45,7 @@
 using namespace AudioSounds;
 
 void LoadingMode::Describe(ClassDescription<LoadingMode>& about) {
+    about.Base<GameMode>();
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
     DescribeSteps<LoadingMode>(about);

@@ -42,6 +42,7 @@ const std::vector<std::string>& TipsOf(const std::string& scene) {
 }  // namespace
 
 void LoadingSceneMode::Describe(ClassDescription<LoadingSceneMode>& about) {
+    about.Base<GameMode>();
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
     about.StaticProperty("SceneLoaded", [] { return bSceneLoaded; });

@@ -40,6 +40,7 @@ void SceneStatus::Describe(ClassDescription<SceneStatus>& about) {
 }
 
 void RaceMode::Describe(ClassDescription<RaceMode>& about) {
+    about.Base<GameMode>();
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
     about.Operation("IsReadyPlaying", &RaceMode::IsReadyPlaying);

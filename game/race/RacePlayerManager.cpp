@@ -18,6 +18,9 @@ void NetPlayerInfo::SetCarSkin(int index, uint32_t value) {
 }
 
 void ResultData::Describe(ClassDescription<ResultData>& about) {
+    about.ForScripts();
+    about.Constructor<>();
+    about.StaticVariable("resultData", &ResultData::resultData);
     about.State("pdbid", &ResultData::pdbid);
     about.State("ranking", &ResultData::ranking);
     about.State("useTime", &ResultData::useTime);

@@ -142,6 +142,8 @@ void ChapterManager::Describe(ClassDescription<ChapterManager>& about) {
     about.StaticOperation("ClearPVEData", &ChapterManager::ClearPVEData);
     about.StaticOperation("GetChapterInfo", &ChapterManager::GetChapterInfo);
     about.StaticOperation("GetChapterInfo", [] { return chapterInfoDic; });
+    about.StaticVariable("chapterInfoDic", &ChapterManager::chapterInfoDic);
+    about.StaticVariable("stageInfoDic", &ChapterManager::stageInfoDic);
     about.StaticOperation("GetStageInfo", &ChapterManager::GetStageInfo);
     about.Operation("ChapterIds", &ChapterManager::ChapterIds);
     about.Operation("StageIds", &ChapterManager::StageIds);

@@ -121,5 +121,7 @@ std::optional<CommandLine> CommandLine::Parse(int count, const char* const* argu
             return fail("unknown option " + option + "; --help lists them");
         }
     }
+    std::stable_sort(line.shots.begin(), line.shots.end(),
+                     [](const Shot& a, const Shot& b) { return a.seconds < b.seconds; });
     return line;
 }

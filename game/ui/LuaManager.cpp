@@ -47,12 +47,15 @@ void LuaManager::InitStart() {
     if (!lua) return;
 
     auto main = LuaLoader::ReadAsset(gameScripts, "Main.lua");
-    if (!main) return LogError("Load lua file main.txt failed!");
-    Log("Load lua file main.lua.txt succeed!");
-    Guarded("Main.lua", [&] {
-        DoString(*main);
-        CallFunction("Main");
-    });
+    if (!main) LogError("Load lua file main.txt failed!");
+    else Log("Load lua file main.lua.txt succeed!");
+    bool isRunning = main && Guarded("Main.lua", [&] {
+                         DoString(*main);
+                         CallFunction("Main");
+                     });
+    if (!isRunning)
+        engine::Log::TellPlayer(
+            "the scripts of the menus can't be run, the log says why: many buttons will do nothing");
 }
 
 LuaManager::Results LuaManager::CallMethod(const std::string& module, const std::string& func, Results args) {

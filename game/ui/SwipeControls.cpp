@@ -62,5 +62,8 @@ void DealePosterDragEvent::Turn(bool isToNext) {
 
 void ScrollControl::Describe(ClassDescription<ScrollControl>& about) { about.Base<EventTrigger>(); }
 void PosterDragEvent::Describe(ClassDescription<PosterDragEvent>& about) { about.Base<EventTrigger>(); }
-void MouseEvent::Describe(ClassDescription<MouseEvent>& about) { about.Base<EventTrigger>(); }
+void MouseEvent::Describe(ClassDescription<MouseEvent>& about) {
+    about.Base<EventTrigger>();
+    about.ForScripts();
+}
 void DealePosterDragEvent::Describe(ClassDescription<DealePosterDragEvent>& about) { about.Base<EventTrigger>(); }

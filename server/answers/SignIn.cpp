@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <ctime>
 
 #include "messages/garage.pb.h"
@@ -21,6 +22,7 @@ uint32_t Today() {
 
 /// A day whose reward was taken is followed by the next one, on another date; nobody loses one by staying away.
 void Turn(SignInRecord& record) {
+    record.day = std::clamp(record.day, 1u, 7u);
     bool isTaken = record.taken & (1u << (record.day - 1));
     if (!isTaken || record.date == Today()) return;
     record.day = record.day % 7 + 1;

@@ -300,6 +300,7 @@ TEST_F(ScriptTest, TextFromOutsideSeesTheGameAndNothingBehindIt) {
     EXPECT_EQ(RunOutside("return Panel.Open(1, nil) .. Workshop.instance.name .. #List(1, 2) .. Panel.items[1]"),
               "open2Pit24");
     EXPECT_EQ(RunOutside("return Panel.Take({ list = { 7, 8 } })[1].list[1] .. ('a,b'):gsub(',', ';')"), "7a;b");
+    EXPECT_EQ(RunOutside("return select(2, xpcall(error, function(text) return text .. '!' end, 'no'))"), "no!");
     EXPECT_EQ(Run("return taken"), "8");
     for (const char* name : {"secret", "require", "load", "loadstring", "_G", "getfenv", "setfenv", "package", "lpeg",
                              "cjson", "rawset", "Panel.Hidden"})
@@ -307,7 +308,8 @@ TEST_F(ScriptTest, TextFromOutsideSeesTheGameAndNothingBehindIt) {
 
     for (const char* text :
          {"Workshop.Twice = print", "Workshop.Tool.Jack = 2", "Vector3.Length = print", "Panel.Open = print",
-          "Panel.items[1] = 5", "Panel.Open(print)", "Panel.Take({ list = { 1, print } })"})
+          "Panel.items[1] = 5", "Panel.Open(print)", "Panel.Take({ list = { 1, print } })",
+          "Panel.Take(setmetatable({}, { __metatable = false, __index = function() while true do end end }))"})
         EXPECT_EQ(RunOutside(text).substr(0, 6), "error:") << text;
     RunOutside("string.format = nil  print = nil  own = 1  table.insert(Panel.items, 6)");
     EXPECT_EQ(Run("return Workshop.Twice(2), Vector3(0, 3, 4):Length(), Panel.Open(), #Panel.items, "
@@ -323,6 +325,9 @@ TEST_F(ScriptTest, TextFromOutsideEndsInTime) {
         "local s = 'x' while true do s = s .. s end",
         "local t = {} for i = 1, 1e9 do t[i] = ('x'):rep(1e6) .. i end",
         "return ('a'):rep(40):find(('a?'):rep(40) .. ('a'):rep(40))",
+        "return ('a'):rep(4e6):find(('a'):rep(2e6) .. 'b', 1, true)",
+        "local function forever() while true do end end xpcall(forever, forever)",
+        "print(setmetatable({}, { __tostring = function() while true do end end }))",
         "local s, l = ('x'):rep(1e7), List() while true do l:Add(s) end",
         "while true do pcall(Workshop.instance.Wait, Workshop.instance) end",
         "Workshop.instance:CallBack(function() while true do end end)",

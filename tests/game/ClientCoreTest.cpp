@@ -75,6 +75,10 @@ TEST_F(ClientCore, StartsUpOnTheShippedContentAndSwitchesModes) {
     EXPECT_EQ(rows[0], Value("雷霆2"));
     EXPECT_EQ(rows[1], Value(true));
     EXPECT_EQ(rows[2], Value("int"));
+    auto mode = LuaManager::instance()->DoString(
+        "local game = GameManager.Instance game.CurrentMode = LoadingMode.instance\n"
+        "return game.CurrentMode == LoadingMode.instance");
+    EXPECT_EQ(mode.front(), Value(true));
 
     std::string heard;
     auto a = std::make_shared<ProbeMode>(heard, 'a'), b = std::make_shared<ProbeMode>(heard, 'b');
