@@ -122,6 +122,15 @@ void PracticeServer::End(Session& who) {
         if (guest->who == session) guest->socket.Close();
 }
 
+void PracticeServer::LeaveGame(Session& who) {
+    if (!IsConnected(who, Door::Login)) return End(who);
+    for (auto& action : endActions) action(who);
+    if (who.player) accounts.Store(*who.player);
+    for (auto& guest : guests)
+        if (guest->who.get() == &who && guest->door != Door::Login) guest->socket.Close();
+    who.lostSince = Now();
+}
+
 uint32_t PracticeServer::NewNumber(Session& who) {
     who.address.reset();
     return who.number = ++lastNumber;

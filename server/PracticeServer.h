@@ -99,6 +99,8 @@ public:
     /// The stranger at `door` is the client of `known`: from now on that one hears what comes in there.
     void Admit(Session& stranger, Session& known, Door door);
     void End(Session& who);  ///< and closes its connections
+    /// Out of the game, but not out of the login, where he may just be choosing another account.
+    void LeaveGame(Session& who);
     bool IsConnected(const Session& who, Door door) const;
     /// For the datagrams of a race; the address that first uses it keeps it.
     uint32_t NewNumber(Session& who);

@@ -21,8 +21,9 @@ struct NamedColor {
     std::string_view name;
     Color32 color;
 };
+// Red and green are bright enough to be read on dark plates.
 const NamedColor namedColors[] = {
-    {"white", {255, 255, 255}}, {"black", {0, 0, 0}},      {"red", {255, 0, 0}},        {"green", {0, 128, 0}},
+    {"white", {255, 255, 255}}, {"black", {0, 0, 0}},      {"red", {255, 96, 80}},      {"green", {84, 214, 122}},
     {"blue", {0, 0, 255}},      {"yellow", {255, 255, 0}}, {"orange", {255, 165, 0}},   {"cyan", {0, 255, 255}},
     {"magenta", {255, 0, 255}}, {"purple", {128, 0, 128}}, {"grey", {128, 128, 128}},   {"gray", {128, 128, 128}},
     {"lime", {0, 255, 0}},      {"brown", {165, 42, 42}},  {"silver", {192, 192, 192}}, {"lightblue", {173, 216, 230}},

@@ -26,6 +26,7 @@ public:
     void Update() override {}
     void Exist() override;
 
+    void ShowLoadingView();  ///< also while a race is built anew in the scene that stands
     static bool SceneLoaded() { return bSceneLoaded; }
     float GetSceneLoadingProgress() const;  ///< 0 .. 1
     void ChangeLoadingSceneTips();          ///< each frame of the loading view
@@ -36,7 +37,6 @@ public:
 
 private:
     void LoadSceneInteral();
-    void ShowLoadingView();
     void ShowPVELoadingView();
     Routine EnterActiveScene();
     Routine ReplaceScene();

@@ -89,10 +89,8 @@ void PVEDialogView::OnFrame() {
     if (!m_canType || !m_richEffHandler) return;
     double share = m_typeTime > 0 ? std::min((Time::RealTime() - m_startTypeTime) / m_typeTime, 1.0) : 1;
     int typed = int(share * m_contentLength);
-    std::string text;
-    bool isMore = m_richEffHandler->SubRichEffect(typed, text);
-    if (m_curText) m_curText->SetText(text);
-    if (!isMore || typed >= m_contentLength) FinishType();
+    if (m_curText) m_curText->SetText(m_richEffHandler->FirstLetters(typed));
+    if (typed >= m_contentLength) FinishType();
 }
 
 void PVEDialogView::StopTyping() {

@@ -289,8 +289,13 @@ void RaceBase::RefreshRaceRank() {
         float value = car->GetLapCollector() ? car->GetCarDrivingDistance() : -INFINITY;
         return std::isnan(value) ? -INFINITY : value;
     };
-    std::stable_sort(rankCarList.begin(), rankCarList.end(),
-                     [&](auto& a, auto& b) { return distance(a) > distance(b); });
+    // On the grid nobody has driven yet: whoever stands further ahead comes first.
+    Vector3 ahead = rankCarList.empty() ? Vector3() : rankCarList.front()->Place().Forward();
+    auto lead = [&](const Ref<BaseCar>& car) { return Dot(car->Place().Position(), ahead); };
+    std::stable_sort(rankCarList.begin(), rankCarList.end(), [&](auto& a, auto& b) {
+        float first = distance(a), second = distance(b);
+        return first != second ? first > second : lead(a) > lead(b);
+    });
     for (size_t i = 0; i < rankCarList.size(); ++i)
         if (LapCollector* laps = rankCarList[i]->GetLapCollector()) laps->matchStatus.rank = int(i) + 1;
 }

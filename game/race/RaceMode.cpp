@@ -8,6 +8,7 @@
 #include "game/core/ProfileCollector.h"
 #include "game/core/TimeManager.h"
 #include "game/handlers/ModuleSingleRace.h"
+#include "game/login/LoadingSceneMode.h"
 #include "game/login/Vexholm_SDK_Entry.h"
 #include "game/net/NetReconnectHandler.h"
 #include "game/net/UDPNetManager.h"
@@ -174,6 +175,7 @@ void RaceMode::DestroyRaceController() {
 }
 
 Routine RaceMode::StartRecordRace() {
+    LoadingSceneMode::instance()->ShowLoadingView();
     CurRaceType = RaceType::eRecordRace;
     if (raceController) raceController->Reset();
     auto controller = CreateRaceController(RaceType::eRecordRace);

@@ -95,7 +95,7 @@ void RecordData::SetRecordPhyDataToCar(CarDriveBase& input) const {
 
 void RecordFrames::ApplyLookToCar(BaseCar& car) const {
     auto part = [](uint8_t stored) { return stored == 0xFF ? -1 : int(stored); };  // as the model comes
-    car.PlayerName = carName;
+    car.PlayerName = carName == unnamed ? "" : carName;
     car.SetCarOutlook(part(material), part(color), part(skinBody), part(glass), part(cover), part(spoiler),
                       part(wheel));
 }

@@ -48,6 +48,7 @@ struct RecordFrames {
     /// Gives a ghost the tuning that the recorded player's car had.
     void ApplyRecordDataToCar(BaseCar& car) const;
 
+    static constexpr const char* unnamed = "player";  ///< what files call the game's own drivers
     std::string carName;
     int carIndex = 0;             ///< the car's place in its race
     int lastFullSyncFrameID = 0;  ///< race frame of the last forced capture

@@ -110,7 +110,7 @@ std::string OnlyAscii(const std::string& text) {
 }
 
 void PutTrack(ByteWriter& out, RecordFrames& track) {
-    if (track.carName.empty()) track.carName = "player";
+    if (track.carName.empty()) track.carName = RecordFrames::unnamed;
     PutName(out, track.carName);
     out.Put(track.carId);
     out.Put(track.carIndex);

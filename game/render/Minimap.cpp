@@ -149,7 +149,10 @@ void Minimap::FollowPlayer(Vector3 flatForward) {
 }
 
 void Minimap::OnDestroy() {
-    if (minimapCamera) minimapCamera->targetTexture = nullptr;
+    if (minimapCamera) {
+        minimapCamera->SetEnabled(false);  // without a texture it would fill the screen
+        minimapCamera->targetTexture = nullptr;
+    }
     for (Marker& known : playerMap)
         if (known.marker) known.marker->Owner().DestroyAtOnce();
     playerMap.clear();

@@ -47,9 +47,20 @@ bool RichEffectHandler::SubRichEffect(int index, std::string& subString) const {
         index = BesideTag(index);
         cut = m_originString.substr(0, std::max(0, index));
     }
-    subString = ReplaceAll(ToUtf8(cut), "\\n", "\n");  // as the tables write line breaks
-    if (subString.ends_with('\\')) subString.pop_back();
+    subString = WithLineBreaks(cut);
     return index != last;
+}
+
+std::string RichEffectHandler::FirstLetters(int count) const {
+    if (count >= GetContentLength()) return WithLineBreaks(m_originString);
+    return count > 0 ? WithLineBreaks(CutAtCharacter(m_typeContent[size_t(count) - 1])) : "";
+}
+
+/// Tables write them as two characters; the cut may lie between these.
+std::string RichEffectHandler::WithLineBreaks(const std::u16string& text) {
+    std::string shown = ReplaceAll(ToUtf8(text), "\\n", "\n");
+    if (shown.ends_with('\\')) shown.pop_back();
+    return shown;
 }
 
 std::u16string RichEffectHandler::CutAtCharacter(int index) const {

@@ -16,6 +16,8 @@ public:
     /// The text up to and including the character at `index`; from GetContentLength on all of it. False at its end,
     /// except for a text that ends with a tag: stop typing when the index has reached GetContentLength as well.
     bool SubRichEffect(int index, std::string& subString) const;
+    /// The text up to its `count`-th visible character: grows evenly, whatever tags it has.
+    std::string FirstLetters(int count) const;
 
 private:
     struct Tag {
@@ -28,6 +30,7 @@ private:
     void Scan();
     std::u16string CutAtCharacter(int index) const;
     int BesideTag(int index) const;
+    static std::string WithLineBreaks(const std::u16string& text);
 
     std::u16string m_originString;
     std::vector<int> m_typeContent;             ///< positions of the visible characters, rising

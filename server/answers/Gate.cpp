@@ -157,7 +157,7 @@ void AnswerGate(PracticeServer& server) {
     server.On<MsgEnterMgr_CreateActorReq>(MSG_HALL_ENTER_MANAGER_CREATEACTOR_REQ, CreateCharacter);
     server.On<MsgGateWay_ExitGame_Req>(MSG_C2G_EXIT_GAME_REQ, [](Session& who, auto&) {
         who.Send(MSG_C2G_EXIT_GAME_RES);
-        who.server.End(who);
+        who.server.LeaveGame(who);
     });
     server.OnStranger<MsgGateWay_Client_ping_Req>(MSG_C2G_PING_REQ, [](Session& who, auto&) {
         who.Later(who.server.Settings().pingPause, [](Session& who) {

@@ -224,6 +224,11 @@ TEST(TypewriterTest, TextsAreNeverCutThroughATag) {
     EXPECT_EQ(RichEffectHandler(colored).GetContentLength(), 4);
     EXPECT_EQ(RichEffectHandler(colored).FixIndex(1), 13);
     EXPECT_EQ(RichEffectHandler(colored).FixIndex(24), -1);
+    const std::string name = "<color=red>Ada</color> is here";
+    EXPECT_EQ(RichEffectHandler(name).FirstLetters(0), "");
+    EXPECT_EQ(RichEffectHandler(name).FirstLetters(1), "<color=red>A</color>");
+    EXPECT_EQ(RichEffectHandler(name).FirstLetters(5), "<color=red>Ada</color> i");
+    EXPECT_EQ(RichEffectHandler(name).FirstLetters(11), name);
 }
 
 TEST_F(WidgetsTest, ChartsShowWhatScriptsHandThem) {

@@ -183,6 +183,23 @@ TEST_F(NetLogin, AWrongPasswordOrSignatureStaysOutside) {
     EXPECT_EQ(key, 0u);
 }
 
+// Both lines are open while a new player chooses his rider. His way back leaves the game over one and logs in over the other:
+// which of them the server reads first is chance.
+TEST_F(NetLogin, LeavingTheGameLeavesTheLoginOpen) {
+    server.Do([&] { server.accounts.Create("newcomer", Digest("123456")); });
+    LogIn("newcomer", "123456");
+    ASSERT_TRUE(RunUntil([this] { return !ucode.empty(); }));
+    uint64_t before = key;
+    LogIn("newcomer", "123456");
+    ASSERT_TRUE(RunUntil([&] { return key != before; }));
+    Send(MSG_C2G_EXIT_GAME_REQ, MsgGateWay_ExitGame_Req());
+    ASSERT_TRUE(RunUntil([] { return NetManager::netState[TCPType::GATE] != NetState::CONNECTED; }));
+    before = key;
+    LogIn("newcomer", "123456");
+    ASSERT_TRUE(RunUntil([&] { return key != before; }));
+    EXPECT_EQ(server.Visits(Door::Login), 1);
+}
+
 TEST_F(NetLogin, ALostGateComesBackWithWhatWasAskedOfIt) {
     GameConfig::Instance()->enable_reconnect = true;
     On(MSG_C2G_SEND_CONNECTSUCESS_RES, [](const NetMsgPtr&) { NetReconnect::instance()->FinishHandShake(); });

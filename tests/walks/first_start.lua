@@ -60,7 +60,9 @@ local function Follow(control)
     WaitFor("UIGuidePanel/fx_click", 20)
     Press(control)
 end
-Press("GainCarPanel/Btn_Next", 60)
+Press("GainCarPanel/Btn_Next", 60)  -- first his car, then news of others
+Press("PushWindowPanel/Window/Btn_Close")
+Press("SignRewardPanel/Window/Btn_Close")
 Follow("MainHallPanel/Btn_Garage")
 Listen("Guide_CenterDialog")
 Follow("MainTopPanel/Img_HeadLine/Btn_Back1")

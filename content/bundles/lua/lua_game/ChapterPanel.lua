@@ -5,7 +5,7 @@ local blue, orange, grey, dark = Color(0.18, 0.44, 0.88, 1), Color(1, 0.62, 0.11
 
 local shown     -- the chapter
 local selected  -- the stage whose details are open
-local stages = {}
+local stages, pattern = {}  -- a copy takes over its pattern's clicks: this one has none
 
 local function Find(path) return UIManager.FindChild(ChapterPanel.view, path) end
 local function Campaigns() return ChapterManager.instance end
@@ -73,7 +73,7 @@ end
 
 local function Stage(i)
     if not stages[i] then
-        stages[i] = Find("Stages/Stage" .. i) or SceneObject.Instantiate(stages[1], stages[1].transform.parent)
+        stages[i] = Find("Stages/Stage" .. i) or SceneObject.Instantiate(pattern, pattern.transform.parent)
         stages[i].name = "Stage" .. i
         ChapterPanel.view:GetComponent(LuaBehaviour):AddClick(stages[i], function() PressStage(shown.levelId[i - 1]) end)
     end
@@ -172,6 +172,9 @@ end
 function ChapterPanel.Awake(view)
     ChapterPanel.view, stages = view, {}
     local behaviour = view:GetComponent(LuaBehaviour)
+    local first = Find("Stages/Stage1")
+    pattern = SceneObject.Instantiate(first, first.transform.parent)
+    pattern:SetActive(false)
     for i = 1, 3 do
         Stage(i)
         behaviour:AddClick(Find("Boxes/Box" .. i), function() PressBox(i) end)

@@ -1,8 +1,9 @@
--- New cars, one after the other, where they will stand from now on.
+-- New cars, one after the other, where they will stand from now on. News about others come after them.
 local GainCarPanel = {}
 
 local patience = 5  -- s until the server must have told of the car
 local shown, waited, wait
+local heldNews, isSeen  -- the news waits below; all cars were seen, and only the news keeps the player here
 
 local function Find(name) return UIManager.FindChild(GainCarPanel.view, name) end
 
@@ -23,9 +24,21 @@ local function Wait()
     if cars.Count > 0 then Show(cars[0]) else Menu.Back() end
 end
 
+local function IsOpen(window) return UIManager.instance:GetUI(window) ~= nil end
+
+-- The first steps through the menus begin in the hall: whoever goes there has read everything else.
+local function WaitForNews()
+    if IsOpen("PushWindowPanel") or IsOpen("SignRewardPanel") then return end
+    LuaManager.instance:StopTimer(wait)
+    Menu.Back()
+end
+
 local function Leave()
     Find("Btn_Next"):SetActive(false)
-    Menu.Back()
+    if not heldNews then return Menu.Back() end
+    heldNews, isSeen = false, true
+    Menu.Open("PushWindowPanel")
+    wait = LuaManager.instance:StartTimer(0.1, 0, WaitForNews)
 end
 
 local function Next()
@@ -36,12 +49,19 @@ end
 
 function GainCarPanel.Awake(view)
     GainCarPanel.view = view
+    heldNews, isSeen = false, false
     UIManager.SetChildUIText(Find("Banner"), "Text", Menu.Text("gain_title"))
     UIManager.SetChildUIText(Find("Btn_Next"), "Text", Menu.Text("gain_next"))
     view:GetComponent(LuaBehaviour):AddClick(Find("Btn_Next"), Next)
 end
 
 function GainCarPanel.OnEnable()
+    if isSeen and GarageSystem.instance:GetNewGainCars().Count == 0 then
+        wait = LuaManager.instance:StartTimer(0.1, 0, WaitForNews)
+        return
+    end
+    isSeen, heldNews = false, IsOpen("PushWindowPanel")
+    UIManager.instance:HideUI("PushWindowPanel")
     for _, name in ipairs({ "Car", "Banner", "Btn_Next" }) do Find(name):SetActive(false) end
     waited = 0
     wait = LuaManager.instance:StartTimer(0.1, 0, Wait)

@@ -1,4 +1,4 @@
--- The result of a race without a server: everybody in the order of the finish, and how the player drove. Online races fill
+-- The result of a single race: everybody in the order of the finish, and how the player drove. Online races fill
 -- their own rows.
 local GameResult = {}
 
@@ -66,9 +66,13 @@ local function ShowFigures(player)
     UIManager.SetUIImage(rank, "ui/singlerace", "sp_singlerace_rank_" .. player.Rank)
 end
 
+local function IsOnlineRace()
+    return GameConfig.Instance.UseNetWork and RaceMode.instance.CurRaceType >= RaceType.eMultiRace
+end
+
 function GameResult.Show()
     local race = RaceMode.instance.RaceController
-    if not race or not race.isMatchOver or GameConfig.Instance.UseNetWork or not race.localCarScript then return end
+    if not race or not race.isMatchOver or IsOnlineRace() or not race.localCarScript then return end
     UIManager.FindChild(GameResult.view, "Shadow_Btn"):SetActive(true)
     ShowSaved(false)
     ShowRows(race)

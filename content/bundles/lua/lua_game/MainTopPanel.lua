@@ -18,6 +18,7 @@ end
 
 local function ShowTitle(panel)
     shown = panel
+    Part("Img_HeadLine"):SetActive(true)
     Part("Img_HeadLine/Btn_Back1"):SetActive(panel ~= "MainHallPanel")
     UIManager.SetUIText(Part("Img_HeadLine/Title"), Menu.Text("title_" .. panel))
 end
@@ -39,6 +40,7 @@ end
 function MainTopPanel.Awake(view)
     MainTopPanel.view = view
     shown, signal = nil, nil
+    Part("Img_HeadLine"):SetActive(false)  -- until there is a panel to name
     local behaviour = view:GetComponent(LuaBehaviour)
     behaviour:AddClick(Part("Img_HeadLine/Btn_Back1"), Menu.Back)
     behaviour:AddClick(Part("Btn_Setting"), function() Menu.Open("SettingPanel") end)
