@@ -71,7 +71,7 @@ end
 local function ShowCar()
     local car = ExcelData.Instance.carDataDic[GarageSystem.CarType]
     if not car then return end
-    UIManager.SetUIImage(Find("Ways/Car/Picture"), "ui/images/car", tostring(car.id))
+    CarTitle.ShowPicture(Find("Ways/Car/Picture"), car.id)
     UIManager.SetUIText(Find("Ways/Car/Name"), car.carName)
 end
 
