@@ -104,6 +104,7 @@ Ref<Camera> ShotPhoto::GetShotCamera() {
     shotCamera->cullingMask = LayerBit(GameConfig::LayerDeadCollider);
     object->Place().SetLocalPosition({5.26f, 1.07f, -0.87f});
     object->Place().SetLocalEulerAngles({2.78f, 270, -0.33f});
+    shotCamera->lensShift = {0, -0.1f};  // from there, tall cars and their wings would be cut off
     return shotCamera;
 }
 

@@ -25,6 +25,7 @@ constexpr int pauseBeforeResult = 1500;   ///< ms in which clients still report 
 constexpr int longestSilence = 5;         ///< s without a state; then the others see the car as off line
 constexpr uint32_t wholeWay = 10'000;     ///< progress of who has arrived
 constexpr uint32_t firstRobot = 1 << 30;  ///< numbers of robots, which no session ever gets
+constexpr uint32_t marco = 2;             ///< of the riders the one man: the result shows a sign for it
 
 }  // namespace
 
@@ -37,7 +38,7 @@ struct Battle : std::enable_shared_from_this<Battle> {
         SProto_BattleVehicleInfo car;
         std::string token;       ///< shows at the battle gate that it is he
         Session* who = nullptr;  ///< null for a robot, and for a player who has left
-        bool isRobot = false;
+        bool isRobot = false, isWoman = false;
         bool isHere = false;  ///< at the battle gate, and heard of lately
         bool hasCome = false, hasLoaded = false, hasSeenOpening = false;
         int silence = 0;                         ///< s
@@ -107,6 +108,7 @@ Racer MakeRobot(Battle& battle, size_t place, const Player& opponent) {
     robot.level = opponent.level;
     robot.number = firstRobot + uint32_t(place);
     robot.isRobot = true;
+    robot.isWoman = place % 2 == 1;
     DescribeCar(battle.server, robot.car, driver, robot.number);
     return robot;
 }
@@ -121,6 +123,7 @@ void TellRacers(const Battle& battle, const Racer& to) {
         person->set_personsid(racer.isRobot || racer.isHere ? racer.number : 0);
         person->set_systempersonflag(racer.isRobot);
         person->set_personname(racer.name);
+        person->set_sex(racer.isWoman);
         person->set_personlevel(racer.level);
         *person->mutable_carinfo() = racer.car;
     }
@@ -394,6 +397,7 @@ void StartBattle(const std::vector<std::shared_ptr<Session>>& racers, uint32_t m
         who->battle = battle;
         Racer racer{.id = who->player->Id(), .name = who->player->name, .level = who->player->level};
         racer.who = who.get();
+        racer.isWoman = who->player->riders.inUse != marco;
         racer.token = std::to_string(random()) + std::to_string(random());
         racer.number = battle->server.NewNumber(*who);
         DescribeCar(battle->server, racer.car, *who->player, racer.number);

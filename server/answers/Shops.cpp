@@ -355,6 +355,10 @@ bool HasAlready(Session& who, int64_t item) {
     const RidersRecord& riders = who.player->riders;
     uint32_t what = uint32_t(row->Number("bindId"));
     if (row->Number("type") == carKind) return who.player->CarOfType(uint32_t(row->Number("tableId")));
+    // One that waits in the store will do as well; those without a number bring somebody new each time.
+    bool servesOnce = what != 0 && (row->Number("fncId") == givesClothes || row->Number("fncId") == bringsRider);
+    for (auto& [number, thing] : who.player->items.owned)
+        if (servesOnce && thing.item == item) return true;
     if (row->Number("fncId") == givesClothes) return riders.skin == what || riders.skins.contains(what);
     return row->Number("fncId") == bringsRider && (riders.inUse == what || riders.owned.contains(what));
 }

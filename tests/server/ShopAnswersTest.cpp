@@ -39,6 +39,16 @@ TEST_F(ShopAnswers, SellACarOnce) {
     EXPECT_EQ(Ask("RequestDealerBuy&1=2&2=201&3=1"), Cost(0, 0));
 }
 
+TEST_F(ShopAnswers, GiveOtherThingsForClothesThatWaitInTheStore) {
+    constexpr uint32_t jacket = 3102, anyClothes = 3100;
+    server.Do([&] {
+        EXPECT_FALSE(HasAlready(*who, jacket));
+        for (uint32_t item : {jacket, anyClothes}) AddItem(*who, item, 1);
+        EXPECT_TRUE(HasAlready(*who, jacket));
+        EXPECT_FALSE(HasAlready(*who, anyClothes)) << "gives new ones each time";
+    });
+}
+
 TEST_F(ShopAnswers, GiveNothingWithoutAReason) {
     who->player->money = 300;
     for (const char* call : {

@@ -23,6 +23,12 @@ function CarTitle.Show(title, type)
     UIManager.SetChildUIText(title, "Line/Score", tostring(score))
 end
 
+-- In the player's paint, once it has been photographed.
+function CarTitle.ShowPicture(picture, type)
+    local photo = ShotPhoto.GetTexture(type)
+    if photo then UIManager.SetUIImage(picture, photo) else UIManager.SetUIImage(picture, "ui/images/car", tostring(type)) end
+end
+
 local usual
 
 -- Where the car stands in the picture: so many shares of it beside the middle. Without numbers where it usually does.

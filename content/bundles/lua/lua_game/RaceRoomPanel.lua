@@ -2,8 +2,9 @@
 local RaceRoomPanel = {}
 
 local behindPassword = 100  -- the server adds it to the race method of rooms with a password
-local rows, shown = {}, {}  -- the list's lines, and the room in each
-local locked                -- the room whose password is asked for
+local shown = {}            -- the rooms of the list
+local locked                -- the one whose password is asked for
+local ShowRows
 local refreshing
 
 local function Find(path) return UIManager.FindChild(RaceRoomPanel.view, path) end
@@ -24,23 +25,13 @@ local function AskPassword(room)
     Find("Rooms/Key"):SetActive(room ~= nil)
     Find("Rooms/Hint"):SetActive(room == nil)
     if room then UIManager.SetUIText(Find("Rooms/Key/Label"), Menu.Text("room_key_of"):format(room)) end
-    for i, row in ipairs(rows) do UIManager.FindChild(row, "Chosen"):SetActive(shown[i] ~= nil and shown[i].m_id == room) end
+    ShowRows(shown)
 end
 
-local function Press(i)
-    local room = shown[i]
+local function Press(room)
     if room.m_type >= behindPassword then return AskPassword(room.m_id) end
     AskPassword(nil)
     Enter(room.m_id, "")
-end
-
-local function Row(i)
-    if not rows[i] then
-        rows[i] = Find("Room" .. i) or SceneObject.Instantiate(rows[1], rows[1].transform.parent)
-        rows[i].name = "Room" .. i
-        RaceRoomPanel.view:GetComponent(LuaBehaviour):AddClick(rows[i], function() Press(i) end)
-    end
-    return rows[i]
 end
 
 local function ShowRoom(row, room)
@@ -50,7 +41,7 @@ local function ShowRoom(row, room)
     UIManager.SetChildUIText(row, "Note", Menu.Text("room_kind"):format(map and map.mapname or ""))
     UIManager.SetChildUIText(row, "Figure", room.m_playerCount .. "/" .. room.m_capacity)
     UIManager.FindChild(row, "Lock"):SetActive(room.m_type >= behindPassword)
-    row:SetActive(true)
+    UIManager.FindChild(row, "Chosen"):SetActive(room.m_id == locked)
 end
 
 local function ShowRooms()
@@ -61,11 +52,9 @@ local function ShowRooms()
         local room = mate:GetRaceRoom_Index(i)
         if room.m_id:sub(1, #filter) == filter then
             shown[#shown + 1] = room
-            ShowRoom(Row(#shown), room)
             isLockedThere = isLockedThere or room.m_id == locked
         end
     end
-    for i = #shown + 1, math.max(#rows, 6) do Row(i):SetActive(false) end
     AskPassword(isLockedThere and locked or nil)
     Find("Rooms/Empty"):SetActive(#shown == 0)
     UIManager.SetUIText(Find("Rooms/Empty/Text"), Menu.Text(filter == "" and "room_none" or "room_none_such"))
@@ -82,7 +71,7 @@ end
 local function ShowCar()
     local car = ExcelData.Instance.carDataDic[GarageSystem.CarType]
     if not car then return end
-    UIManager.SetUIImage(Find("Ways/Car/Picture"), "ui/images/car", tostring(car.id))
+    CarTitle.ShowPicture(Find("Ways/Car/Picture"), car.id)
     UIManager.SetUIText(Find("Ways/Car/Name"), car.carName)
 end
 
@@ -99,7 +88,8 @@ end
 
 function RaceRoomPanel.Awake(view)
     RaceRoomPanel.view = view
-    rows, shown, locked = {}, {}, nil
+    shown, locked = {}, nil
+    ShowRows = Menu.List(view, Find("Rooms/List/Viewport/Content"), ShowRoom, Press)
     local behaviour = view:GetComponent(LuaBehaviour)
     behaviour:AddClick(Find("Rooms/Btn_Refresh"), Search)
     behaviour:AddInputOnValueChanged(Find("Rooms/Search"), ShowRooms)

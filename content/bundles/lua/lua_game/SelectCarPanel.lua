@@ -22,8 +22,7 @@ local function ShowCard(card, car)
     card:SetActive(car ~= nil)
     if not car then return end
     local isLocked = car.locked and GameConfig.Instance.UseNetWork
-    local picture, photo = UIManager.FindChild(card, "Picture"), ShotPhoto.GetTexture(car.carType)
-    if photo then UIManager.SetUIImage(picture, photo) else UIManager.SetUIImage(picture, "ui/images/car", tostring(car.carType)) end
+    CarTitle.ShowPicture(UIManager.FindChild(card, "Picture"), car.carType)
     UIManager.SetChildUIText(card, "Name", CarTitle.Row(car.carType).carName)
     UIManager.FindChild(card, "Locked"):SetActive(isLocked)
     if isLocked then UIManager.SetChildUIText(card, "Locked/Text", CarTitle.Source(car.carType)) end

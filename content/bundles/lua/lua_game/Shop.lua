@@ -123,10 +123,12 @@ end
 
 -- --- goods ---------------------------------------------------------------------------------------------------------------
 
--- Cars, riders and clothes, which nobody wants twice.
+-- Cars, riders and clothes, which nobody wants twice; also when they still wait in the store.
 local function HasAlready(item)
     local givesClothes, bringsRider = 4, 5
     if item.type == PropType.Car then return GarageSystem.instance:JudgeIsHaveByCarType(item.tableId) end
+    if item.fncId ~= givesClothes and item.fncId ~= bringsRider then return false end
+    if item.bindId > 0 and ShopModule.GetPropCurrentNum(item.id) > 0 then return true end
     if item.fncId == givesClothes then return RoleManager.instance.roleSkinInfoDic[item.bindId] ~= nil end
     return item.fncId == bringsRider and RoleManager.instance:PossessRole(item.bindId)
 end
@@ -141,7 +143,7 @@ function Shop.Closed(good, shelf, period)
     if shelf.isLimited and level > shelf.max then return Menu.Text("shop_unpriced") end
     if period.isLimited and (now < period.start or now > period.stop) then return Menu.Text("shop_over") end
     if HasAlready(good.item) then return Menu.Text("shop_owned") end
-    if good.left and good.left <= 0 then return Menu.Text("shop_sold") end
+    if good.left and good.left <= 0 then return Menu.Text(good.price.kind == ConditionType.Free and "shop_taken" or "shop_sold") end
 end
 
 function Shop.Describe(item)
@@ -167,7 +169,7 @@ function Shop.ShowGood(card, good)
     Write(card, "Name", item and item.name or "?")
     Find(card, "Picture"):SetActive(false)
     if item then Shop.ShowPicture(item, Find(card, "Picture"), Find(card, "Car"), good.bundle) end
-    Find(card, "Count"):SetActive(good.count > 1)
+    Find(card, "Count"):SetActive(good.count > 1 and not good.locked)
     Write(card, "Count", "x" .. good.count)
     Find(card, "Left"):SetActive(good.left ~= nil and good.left < 99 and not good.locked)
     Write(card, "Left", string.format(Menu.Text("shop_left"), good.left or 0))
