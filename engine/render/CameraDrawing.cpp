@@ -144,6 +144,13 @@ void AddLightMap(DrawCall& call, const Renderer& renderer) {
     call.keywords |= call.shader->KeywordBit("LIGHT_MAP");
 }
 
+/// A picture of nothing but white would be read for every pixel.
+bool HasPicture(const DrawQueue::Item& item) {
+    static const int mainTexture = PropertyId("_MainTex");
+    const Material::Entry* entry = item.material->Find(mainTexture);
+    return item.mainTexture || (entry && entry->texture);
+}
+
 void DrawItem(Drawing& drawing, const DrawQueue::Item& item) {
     if (item.list) return DrawListItems(drawing.device, *item.list, item.toWorld);
     const Shader *own = item.material->Shader().get(), *shader = drawing.options.shader ? drawing.options.shader : own;
@@ -157,8 +164,12 @@ void DrawItem(Drawing& drawing, const DrawQueue::Item& item) {
                   .toWorld = item.toWorld,
                   .mainTexture = item.mainTexture};
     if (shader == own) call.keywords = item.material->KeywordBits();
+    if (!HasPicture(item)) call.keywords |= shader->KeywordBit("PLAIN");
     if (item.renderer) {
-        if (!item.renderer->receivesShadows) call.flags &= ~uint32_t(drawsWithShadows | drawsWithSoftShadows);
+        constexpr uint32_t shadows = drawsWithShadows | drawsWithSoftShadows;
+        if (call.flags & shadows &&
+            !(item.renderer->receivesShadows && SunShadow::Reaches(item.renderer->WorldBounds())))
+            call.flags &= ~shadows;
         AddLightMap(call, *item.renderer);
     }
     for (int pass = 0; pass < shader->PassCount(); ++pass) {
@@ -195,7 +206,7 @@ void Clear(Drawing& drawing) {
 /// A copy of what the opaque things left in the depth buffer, for those that fade where they touch something.
 std::shared_ptr<RenderTexture> ShareDepth(Drawing& drawing) {
     static const int name = PropertyId("_CameraDepthTexture");
-    auto copy = RenderTexture::GetTemporary(drawing.target->Width(), drawing.target->Height(), 24);
+    auto copy = RenderTexture::GetTemporary(int(drawing.values.targetSize.x), int(drawing.values.targetSize.y), 24);
     drawing.device.CopyDepth(drawing.target.get(), *copy);
     drawing.device.SetShared(name, copy.get(), true);
     return copy;
@@ -214,8 +225,8 @@ void DrawScene(Drawing& drawing) {
     for (size_t i = 0; i < drawing.queue.OpaqueCount(); ++i) DrawItem(drawing, drawing.queue.At(i));
     DrawSky(drawing);
     std::shared_ptr<RenderTexture> depth;
-    if (drawing.camera.depthTexture && drawing.target && drawing.target->DepthBits() > 0 &&
-        !drawing.options.depthFrom) {
+    bool hasDepth = !drawing.target || drawing.target->DepthBits() > 0;
+    if (drawing.camera.depthTexture && hasDepth && !drawing.options.depthFrom) {
         depth = ShareDepth(drawing);
         drawing.device.SetTarget(target);
     }
@@ -261,7 +272,8 @@ void DrawCamera(Camera& camera, const CameraDrawOptions& wanted) {
     std::vector<Ref<ScreenPass>> passes;
     if (!options.shader) passes = PassesOf(camera);
     Drawing drawing{camera, options, *device, target, ValuesOf(camera, target.get()), {}};
-    bool needsOwnTarget = !passes.empty() || ((camera.isHdr || camera.depthTexture) && !target && !options.shader);
+    bool isTooPlain = !target && (camera.isHdr || (camera.depthTexture && !device->CopiesScreenDepth()));
+    bool needsOwnTarget = !passes.empty() || (isTooPlain && !options.shader);
     if (needsOwnTarget)
         drawing.target = RenderTexture::GetTemporary(int(drawing.values.targetSize.x), int(drawing.values.targetSize.y),
                                                      24, camera.isHdr ? TargetFormat::HalfFloat : TargetFormat::Color8);

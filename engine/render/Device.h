@@ -71,7 +71,8 @@ public:
     /// A texture for all shaders that don't get their own under this name; `isDepth` takes the target's depth buffer.
     virtual void SetShared(int property, const Texture* texture, bool isDepth) = 0;
     virtual void Draw(const DrawCall& call) = 0;
-    virtual void CopyDepth(const RenderTexture* from, const RenderTexture& to) = 0;
+    virtual void CopyDepth(const RenderTexture* from, const RenderTexture& to) = 0;  ///< from the screen: null
+    virtual bool CopiesScreenDepth() = 0;  ///< not every window's depth buffer fits ours
     virtual std::vector<Color32> Read(const RenderTexture* target, int width, int height) = 0;
     virtual void Free(const RenderTexture& target) = 0;
     virtual std::string Name() const = 0;

@@ -120,6 +120,7 @@ public:
     void SetShared(int property, const Texture* texture, bool isDepth) override;
     void Draw(const DrawCall& call) override;
     void CopyDepth(const RenderTexture* from, const RenderTexture& to) override;
+    bool CopiesScreenDepth() override;
     std::vector<Color32> Read(const RenderTexture* target, int width, int height) override;
     void Free(const RenderTexture& target) override { target.copy.data.reset(); }
     std::string Name() const override { return reinterpret_cast<const char*>(glGetString(GL_RENDERER)); }
@@ -157,6 +158,7 @@ private:
     DrawState state;
     bool isMirrored = false, hasStencil = false, hasClip = false;
     int colorMask = 15;
+    std::optional<bool> copiesScreenDepth;
 };
 
 GlDevice::GlDevice() {
@@ -451,6 +453,15 @@ void GlDevice::CopyDepth(const RenderTexture* from, const RenderTexture& to) {
     glBlitFramebuffer(0, 0, to.Width(), to.Height(), 0, 0, to.Width(), to.Height(), GL_DEPTH_BUFFER_BIT, GL_NEAREST);
     glBindFramebuffer(GL_FRAMEBUFFER, source);
     boundFrame = source;
+}
+
+bool GlDevice::CopiesScreenDepth() {
+    if (copiesScreenDepth) return *copiesScreenDepth;
+    while (glGetError() != GL_NO_ERROR) {
+    }
+    CopyDepth(nullptr, RenderTexture(1, 1, 24));
+    copiesScreenDepth = glGetError() == GL_NO_ERROR;
+    return *copiesScreenDepth;
 }
 
 std::vector<Color32> GlDevice::Read(const RenderTexture* target, int width, int height) {

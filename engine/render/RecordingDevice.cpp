@@ -32,6 +32,7 @@ public:
     void SetFrame(const FrameValues&) override {}
     void SetShared(int, const Texture*, bool) override {}
     void CopyDepth(const RenderTexture*, const RenderTexture&) override {}
+    bool CopiesScreenDepth() override { return true; }
     std::vector<Color32> Read(const RenderTexture*, int width, int height) override {
         return std::vector<Color32>(size_t(width) * height, Color32(0, 0, 0, 0));
     }

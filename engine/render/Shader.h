@@ -12,6 +12,7 @@
 //
 // What stands before the first pass belongs to all. `@vertex` may be left out: then the mesh is drawn where its object
 // stands. The declared uniforms are the properties that materials can ask for. Prelude.glsl names what is always there.
+// The renderer itself sets the keywords PLAIN, where a material has no "_MainTex", and LIGHT_MAP.
 #pragma once
 
 #include <map>

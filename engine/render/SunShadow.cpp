@@ -17,6 +17,7 @@ namespace {
 std::shared_ptr<RenderTexture> map;
 std::shared_ptr<Material> caster;
 Matrix4 worldToMap;
+std::optional<Frustum> lit;  ///< what the map covers
 int drawnInFrame = -1;
 
 bool CastsNow(const Renderer& renderer) {
@@ -54,10 +55,10 @@ void SunShadow::Update(Device& device, const FrameValues& camera) {
     device.SetTarget({map.get(), nullptr, {0, 0, float(size), float(size)}});
     device.Clear(std::nullopt, true);
     device.SetFrame(values);
-    Frustum lit(values.worldToClip);
+    lit.emplace(values.worldToClip);
     DrawCall call{.shader = caster->Shader().get(), .state = caster->State(), .material = caster.get()};
     for (Renderer* renderer : Renderer::All()) {
-        if (!CastsNow(*renderer) || !lit.Sees(renderer->WorldBounds())) continue;
+        if (!CastsNow(*renderer) || !lit->Sees(renderer->WorldBounds())) continue;
         auto* shown = renderer->Class().DerivesFrom(ClassInfo::Of<MeshRenderer>())
                           ? static_cast<MeshRenderer*>(renderer)
                           : nullptr;
@@ -77,6 +78,8 @@ bool SunShadow::Apply(FrameValues& values) {
     values.worldToShadow = worldToMap;
     return true;
 }
+
+bool SunShadow::Reaches(const Bounds& bounds) { return lit && lit->Sees(bounds); }
 
 void SunShadow::Stop() {
     map = nullptr, caster = nullptr;

@@ -4,6 +4,7 @@
 namespace engine {
 
 class Device;
+struct Bounds;
 struct FrameValues;
 
 class SunShadow {
@@ -12,6 +13,7 @@ public:
     static void Update(Device& device, const FrameValues& camera);
     /// Puts this frame's map into the values of a camera; false when there is none.
     static bool Apply(FrameValues& values);
+    static bool Reaches(const Bounds& bounds);  ///< something there may lie in a shadow
     static void Stop();
 };
 

@@ -10,7 +10,7 @@ uniform samplerCube _Cube;      // = sky
 void main() {
     vec3 normal = normalize(worldNormal), eye = normalize(worldPosition - cameraPosition.xyz);
     vec4 surface = texture(_MainTex, uv) * _Color * tint;
-    float share = SunShare(worldPosition);
+    float share = SunShare();
     vec3 light = AmbientLight(normal) + SunLight(normal) * share;
     float glance = 0.04 + 0.96 * pow(1.0 - max(-dot(eye, normal), 0.0), 4.0);
     vec3 mirrored = reflect(eye, normal);

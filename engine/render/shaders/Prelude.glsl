@@ -21,6 +21,10 @@ VARYING vec2 uv, uv2;
 VARYING vec4 tint;           // vertex colour
 VARYING vec3 worldPosition, worldNormal;
 VARYING float viewDepth;     // m in front of the camera
+VARYING float haze;          // below 0 before the fog begins, above 1 where it hides everything
+#ifdef SHADOWS
+VARYING vec3 shadowPlace;    // in the shadow map
+#endif
 
 // light on a surface: from sky and ground, softly around
 vec3 AmbientLight(vec3 normal) {
@@ -29,7 +33,7 @@ vec3 AmbientLight(vec3 normal) {
 vec3 SunLight(vec3 normal) { return sunColor.rgb * max(dot(normal, sunDirection.xyz), 0.0); }
 
 // share of fog at this depth
-float Fog() { return clamp((viewDepth - fogRange.x) * fogRange.y, 0.0, 1.0) * fogRange.z; }
+float Fog() { return clamp(haze, 0.0, 1.0); }
 
 #ifdef VERTEX
 layout(location = 0) in vec3 vertexPosition;
@@ -46,7 +50,7 @@ void Place() {
     uv2 = uv;
     tint = vec4(1.0);
     worldPosition = worldNormal = vec3(0.0);
-    viewDepth = 0.0;
+    viewDepth = haze = 0.0;
     gl_Position = vec4(uv * 2.0 - 1.0, 0.0, 1.0);
 #else
     vec4 world = objectToWorld * vec4(vertexPosition, 1.0);
@@ -56,6 +60,10 @@ void Place() {
     uv = vertexUv * _MainTex_ST.xy + _MainTex_ST.zw;
     uv2 = vertexUv2 * lightMapPlace.xy + lightMapPlace.zw;
     viewDepth = -dot(vec4(worldToCamera[0].z, worldToCamera[1].z, worldToCamera[2].z, worldToCamera[3].z), world);
+    haze = (viewDepth - fogRange.x) * fogRange.y * fogRange.z;
+#ifdef SHADOWS
+    shadowPlace = (worldToShadow * world).xyz;
+#endif
     gl_Position = worldToClip * world;
 #endif
 }
@@ -65,9 +73,9 @@ layout(location = 0) out vec4 color;
 #ifdef SHADOWS
 uniform sampler2DShadow _ShadowMap;
 // 1 in the sun; fades out towards the border of the map
-float SunShare(vec3 world) {
-    vec3 at = (worldToShadow * vec4(world, 1.0)).xyz;
-    vec3 inside = smoothstep(vec3(0.0), vec3(0.08), at) * smoothstep(vec3(0.0), vec3(0.08), 1.0 - at);
+float SunShare() {
+    vec3 at = shadowPlace, beyond = abs(at - 0.5);
+    float inside = smoothstep(0.0, 0.08, 0.5 - max(beyond.x, max(beyond.y, beyond.z)));
     at.z -= 0.0015;
 #ifdef SOFT_SHADOWS
     vec2 reach = 0.8 / vec2(textureSize(_ShadowMap, 0));
@@ -76,9 +84,9 @@ float SunShare(vec3 world) {
 #else
     float lit = texture(_ShadowMap, at);
 #endif
-    return 1.0 - (1.0 - lit) * sunColor.w * min(inside.x, min(inside.y, inside.z));
+    return 1.0 - (1.0 - lit) * sunColor.w * inside;
 }
 #else
-float SunShare(vec3 world) { return 1.0; }
+float SunShare() { return 1.0; }
 #endif
 #endif

@@ -30,9 +30,10 @@ void main() {
     sky = mix(_FogColor.rgb, sky, smoothstep(0.0, 0.26, up));
     sky = mix(sky, _GroundColor.rgb, smoothstep(0.0, 0.5, -way.y));
     float toSun = max(dot(way, sunDirection.xyz), 0.0);
-    float glow = toSun * toSun;
-    glow *= glow, glow *= glow;
-    sky += sunColor.rgb * (glow * 0.10 + pow(toSun, 180.0) * 0.22 + smoothstep(0.9991, 0.9995, toSun) * _SunSize);
+    float glow = toSun * toSun, halo;
+    glow *= glow, glow *= glow, halo = glow * glow * glow;  // to the 8th and 24th power
+    halo *= halo, halo *= halo, halo *= halo;               // to the 192nd
+    sky += sunColor.rgb * (glow * 0.10 + halo * 0.22 + smoothstep(0.9991, 0.9995, toSun) * _SunSize);
     color = vec4(sky, 1.0);
 #endif
 }

@@ -1,6 +1,6 @@
 // Everything that is solid: ground, buildings, trees. Light is computed per vertex, which suits flat faces and slow machines.
 @name World
-@keywords SECOND_TEXTURE LIGHT_MAP CUT_OUT UNLIT
+@keywords SECOND_TEXTURE LIGHT_MAP CUT_OUT UNLIT PLAIN
 @tag RenderType Opaque
 uniform sampler2D _MainTex;          // = white
 uniform vec4 _Color;                 // = 1 1 1 1
@@ -8,30 +8,44 @@ uniform sampler2D _DetailTex;        // = gray
 uniform vec4 _DetailScale;           // = 8 8 0 0
 uniform sampler2D _LightMap;         // = gray
 uniform float _Cutoff;               // = 0.5
-VARYING vec3 ambient, sun;
+VARYING vec3 shaded, sunlit;         // its colour in the shade, and what the sun adds
+VARYING float opacity;
 @pass
 @vertex
 void main() {
     Place();
+    vec3 own = _Color.rgb * tint.rgb;
+    opacity = _Color.a * tint.a;
 #ifdef UNLIT
-    ambient = vec3(1.0), sun = vec3(0.0);
+    shaded = own, sunlit = vec3(0.0);
 #else
-    ambient = AmbientLight(worldNormal);
-    sun = SunLight(worldNormal);
+    shaded = own * AmbientLight(worldNormal);
+    sunlit = own * SunLight(worldNormal);
+#endif
+#ifndef SHADOWS
+    shaded += sunlit;
 #endif
 }
 @fragment
 void main() {
-    vec4 surface = texture(_MainTex, uv) * _Color * tint;
+    vec3 lit = shaded;
+#ifdef SHADOWS
+    lit += sunlit * SunShare();
+#endif
+#ifdef PLAIN
+    const vec4 surface = vec4(1.0);
+#else
+    vec4 surface = texture(_MainTex, uv);
+#endif
 #ifdef CUT_OUT
-    if (surface.a < _Cutoff) discard;
+    if (surface.a * opacity < _Cutoff) discard;
 #endif
+    lit *= surface.rgb;
 #ifdef SECOND_TEXTURE
-    surface.rgb *= texture(_DetailTex, uv * _DetailScale.xy).rgb * 2.0;
+    lit *= texture(_DetailTex, uv * _DetailScale.xy).rgb * 2.0;
 #endif
-    vec3 light = ambient + sun * SunShare(worldPosition);
 #ifdef LIGHT_MAP
-    light *= texture(_LightMap, uv2).rgb * 2.0;
+    lit *= texture(_LightMap, uv2).rgb * 2.0;
 #endif
-    color = vec4(mix(surface.rgb * light, fogColor.rgb, Fog()), 1.0);
+    color = vec4(mix(lit, fogColor.rgb, Fog()), 1.0);
 }

@@ -36,7 +36,7 @@ void main() {
     vec3 coat = mix(paint, decal.rgb, decal.a);
     vec3 surface = mix(vec3(1.0), coat, painted) * drawn.rgb * _Color.rgb * tint.rgb;
 
-    float share = SunShare(worldPosition);
+    float share = SunShare();
     vec3 light = AmbientLight(normal) + SunLight(normal) * share;
 #ifdef SPOTLIGHT_ON
     vec3 way = worldPosition - spotLightWorldPos.xyz;

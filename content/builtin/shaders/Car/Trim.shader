@@ -12,7 +12,7 @@ uniform float carAlpha;             // = 1
 void main() {
     vec3 normal = normalize(worldNormal), eye = normalize(worldPosition - cameraPosition.xyz);
     float facing = max(-dot(eye, normal), 0.0), gloss = tint.a;
-    float share = SunShare(worldPosition);
+    float share = SunShare();
     vec3 mirrored = reflect(eye, normal);
     vec3 around = texture(_Cube, mat3(_ReflectCubeRotate) * mirrored).rgb;
     float glance = gloss * gloss * (0.08 + 0.5 * pow(1.0 - facing, 4.0));

@@ -7,7 +7,7 @@
 void main() {
     vec3 normal = normalize(worldNormal), eye = normalize(worldPosition - cameraPosition.xyz);
     float facing = max(-dot(eye, normal), 0.0), gloss = tint.a;
-    float share = SunShare(worldPosition);
+    float share = SunShare();
     float sun = clamp((dot(normal, sunDirection.xyz) + 0.3) / 1.3, 0.0, 1.0);
     vec3 light = AmbientLight(normal) + sunColor.rgb * sun * mix(0.2, 1.0, share) * 0.72;
     float rim = pow(1.0 - facing, 3.5) * (0.6 + 0.4 * normal.y);

@@ -14,29 +14,37 @@ uniform float spotLightIntensity;    // = 0
 uniform float _WetLevel;             // = 0.6
 uniform sampler2D _ReflectionTex;    // = gray
 uniform float _RoadBlurFactors;      // = 0
-VARYING vec3 ambient, sun;
+VARYING vec3 own, shaded, sunlit;    // its colour as such, in the shade, and what the sun adds
+VARYING float smear;
 @pass
 @vertex
 void main() {
     Place();
-    ambient = AmbientLight(worldNormal);
-    sun = SunLight(worldNormal);
+    own = _Color.rgb * tint.rgb;
+    shaded = own * AmbientLight(worldNormal);
+    sunlit = own * SunLight(worldNormal);
+#ifndef SHADOWS
+    shaded += sunlit;
+#endif
+    // A coarser picture of the texture looks like one in motion; close to the camera most.
+    smear = _RoadBlurFactors * 2.5 * (1.0 - viewDepth / 25.0);
 }
 @fragment
 void main() {
-    // A coarser picture of the texture looks like one in motion; close to the camera most.
-    vec4 surface = texture(_MainTex, uv, _RoadBlurFactors * 2.5 * clamp(1.0 - viewDepth / 25.0, 0.0, 1.0)) * _Color * tint;
-    vec3 light = ambient + sun * SunShare(worldPosition);
+    vec3 lit = shaded;
+#ifdef SHADOWS
+    lit += sunlit * SunShare();
+#endif
 #ifdef LIGHT_MAP
-    light *= texture(_LightMap, uv2).rgb * 2.0;
+    lit *= texture(_LightMap, uv2).rgb * 2.0;
 #endif
 #ifdef SPOTLIGHT_ON
     vec3 way = worldPosition - spotLightWorldPos.xyz;
     float away = length(way), edge = cos(spotCutOff * 0.5);
     float inside = smoothstep(edge, mix(edge, 1.0, 0.5), dot(way / max(away, 0.01), spotLightDirection.xyz));
-    light += spotLightColor.rgb * (spotLightIntensity * inside * max(1.0 - away / spotLightRange, 0.0));
+    lit += own * spotLightColor.rgb * (spotLightIntensity * inside * max(1.0 - away / spotLightRange, 0.0));
 #endif
-    color.rgb = surface.rgb * light;
+    color.rgb = texture(_MainTex, uv, max(smear, 0.0)).rgb * lit;
 #ifdef WETNESS_ON
     // The mirror's picture is seen where this point lies on the screen.
     vec3 mirrored = texture(_ReflectionTex, gl_FragCoord.xy * targetSize.zw, 1.0).rgb;

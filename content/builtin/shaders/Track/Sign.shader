@@ -15,6 +15,6 @@ void main() {
 #endif
     vec4 surface = texture(_MainTex, at) * _Color * tint;
     if (surface.a < 0.5) discard;
-    vec3 light = AmbientLight(worldNormal) + SunLight(worldNormal) * SunShare(worldPosition);
+    vec3 light = AmbientLight(worldNormal) + SunLight(worldNormal) * SunShare();
     color = vec4(mix(surface.rgb * max(light, vec3(0.75)), fogColor.rgb, Fog()), 1.0);
 }
