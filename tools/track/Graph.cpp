@@ -286,6 +286,11 @@ Value Graph::DrivingPoints(const WayPoint& from, int next, int& pointId) const {
             return station > branch.leaves && station < apart + 20;
         });
     };
+    // They also come to the middle before a narrow curve: who enters it along its inner edge ends in the outer wall.
+    auto isBeforeCurve = [&](float station) {
+        Ahead narrow = ArcAhead(line, line.Wrap(station), gentleRadius);
+        return narrow.arc && narrow.distance > 0 && narrow.distance <= 60;
+    };
     std::vector<Value> list;
     for (int i = 0; i < count; ++i) {
         float station = begin + (end - begin) * float(i) / float(count);
@@ -300,6 +305,7 @@ Value Graph::DrivingPoints(const WayPoint& from, int next, int& pointId) const {
         bool turnsOff = index > 0 && station < road.apartFrom;
         const char* type = turnsOff ? "Straight" : RoadTypeOf(frame.curvature, true);
         bool isStraight = std::string_view(type) == "Straight";
+        bool hasLine = isAtFork(station) || isBeforeCurve(station);
         const char* stage = "None";
         if (!isStraight && narrow.arc && std::fabs(frame.curvature) > 1 / 80.0f) {
             float passed = -narrow.distance / (narrow.arc->to - narrow.arc->from);
@@ -322,7 +328,7 @@ Value Graph::DrivingPoints(const WayPoint& from, int next, int& pointId) const {
                               {"roadType", type},
                               {"orgRoadType", RoadTypeOf(frame.curvature, false)},
                               {"driftStage", stage},
-                              {"designePos", Numbers(isAtFork(station) ? at(station, 0) : Vector3())}}));
+                              {"designePos", Numbers(hasLine ? at(station, 0) : Vector3())}}));
     }
     return MapOf({{"waypointId", from.id}, {"nextWaypointId", next}, {"assetPointLst", ListOf(list)}});
 }

@@ -90,6 +90,7 @@ RoadLine::RoadLine(const std::vector<RoadPiece>& pieces, MapPlace start, float h
         heights.push_back(height + piece.rise * inside / piece.length);
         banks.push_back(piece.turn >= 0 ? piece.bank : -piece.bank);
     }
+    if (isLoop) banks.back() = banks.front();  // the ring's last curve may lean, its first straight doesn't
     banks = Smooth(std::move(banks), 14, isLoop);
     for (size_t i = 0; i < frames.size(); ++i) frames[i].bank = banks[i];
     SetHeights(Smooth(std::move(heights), 22, isLoop));

@@ -130,10 +130,25 @@ private:
                                                {"speedAccumTotal", Number(board.gain.y)}});
             object.Child(trigger);
             boardObjects.push_back(object);
-            boards.push_back(
-                MapOf({{"waypointId", graph.PointBefore(std::max(board.at - 12, 0.0f))},
-                       {"roadJumpBoard", MapOf({{"id", int(i) + 1}, {"jumbObj", "WayPointManager/" + name}})}}));
+            for (int point : PointsInSight(board))
+                boards.push_back(
+                    MapOf({{"waypointId", point},
+                           {"roadJumpBoard", MapOf({{"id", int(i) + 1}, {"jumbObj", "WayPointManager/" + name}})}}));
         }
+    }
+
+    /// From these waypoints on drivers see a board and make for it or for the room beside it: from the end of the curve
+    /// before it, 120 m away at most, to its own end.
+    std::vector<int> PointsInSight(const BoardPlan& board) const {
+        const RoadLine& line = roads.Main().line;
+        float from = board.at - 12;
+        while (from > std::max(board.at - 120, 0.0f) && line.At(from - 1).curvature == 0) from -= 1;
+        std::vector<int> ids;
+        for (float station = std::max(from, 0.0f); station < board.at + board.length; station += 1) {
+            int id = graph.PointBefore(station);
+            if (ids.empty() || ids.back() != id) ids.push_back(id);
+        }
+        return ids;
     }
 
     /// One volume under everything: whoever gets there is put back on the road.

@@ -1,5 +1,7 @@
 #include "tools/track/TrackPlan.h"
 
+#include <optional>
+
 #include "engine/assets/Json.h"
 #include "tools/track/Fields.h"
 
@@ -44,32 +46,47 @@ RoadPiece ReadPiece(const engine::ListData& list, const std::string& kind) {
     return piece;
 }
 
-/// The pieces of a road. `close` tells whether the last one was ["close"], which others compute.
-std::vector<RoadPiece> ReadRoad(const Value& value, int line, bool& close) {
+/// What ["close", { "radius": m, "bank": degrees }] says about the last curves of a road, which others compute.
+struct Closing {
+    float radius = 0;  ///< m; 0: as narrow as the narrowest curve there is so far
+    float bank = 0;    ///< degrees
+};
+
+/// The pieces of a road. `close` is there when the last one was ["close"].
+std::vector<RoadPiece> ReadRoad(const Value& value, int line, std::optional<Closing>& close) {
     const engine::ListData* list = ListIn(value);
     if (!list) Fail(line, "a road is a list of pieces");
     std::vector<RoadPiece> pieces;
-    close = false;
     for (const Value& item : list->items) {
         const engine::ListData* piece = ListIn(item);
         auto* kind = piece && !piece->items.empty() ? piece->items[0].As<std::string>() : nullptr;
         if (!kind) Fail(piece ? piece->line : list->line, "a piece of road begins with its kind");
         if (close) Fail(piece->line, "nothing follows \"close\"");
-        if (*kind == "close") close = true;
-        else pieces.push_back(ReadPiece(*piece, *kind));
+        if (*kind != "close") {
+            pieces.push_back(ReadPiece(*piece, *kind));
+            continue;
+        }
+        close.emplace();
+        if (piece->items.size() < 2) continue;
+        Fields fields(piece->items[1], "the last piece of road", piece->line);
+        close->radius = fields.Get("radius", 0.0f);
+        close->bank = fields.Get("bank", 0.0f);
+        if (close->radius != 0 && close->radius < 15) fields.Fail("a curve with a radius of less than 15 m");
+        fields.Done();
     }
     if (pieces.empty()) Fail(list->line, "a road without pieces");
     return pieces;
 }
 
-/// Joins the last piece to a place, with curves as narrow as the narrowest there is so far.
-void Close(std::vector<RoadPiece>& pieces, MapPlace start, MapPlace target, float height, int line) {
-    float radius = 1000, rise = height;
+/// Joins the last piece of a ring to its first.
+void Close(std::vector<RoadPiece>& pieces, const Closing& closing, int line) {
+    float radius = 1000, rise = 0;
     for (const RoadPiece& piece : pieces) {
         if (piece.turn != 0) radius = std::min(radius, piece.Radius());
         rise -= piece.rise;
     }
-    std::vector<RoadPiece> rest = Connect(EndOf(pieces, start), target, radius);
+    if (closing.radius > 0) radius = closing.radius;
+    std::vector<RoadPiece> rest = Connect(EndOf(pieces, {}), {}, radius);
     if (rest.empty())
         Fail(line,
              "the road does not come back to where it should end with curves of " + engine::ToText(int(radius)) + " m");
@@ -80,17 +97,18 @@ void Close(std::vector<RoadPiece>& pieces, MapPlace start, MapPlace target, floa
                        engine::Fixed(length, 0) + " m");
     for (RoadPiece& piece : rest) {
         piece.rise = rise * piece.length / length;
+        if (piece.turn != 0) piece.bank = closing.bank;
         piece.line = line;
         pieces.push_back(piece);
     }
 }
 
 void ReadRoads(Fields& all, TrackPlan& plan) {
-    bool close = false;
+    std::optional<Closing> close;
     plan.main = ReadRoad(all.Find("main"), plan.line, close);
     int last = plan.main.back().line;
     if (close && !plan.isLoop) Fail(last, "a track that is no loop is not closed");
-    if (close) Close(plan.main, {}, {}, 0, last);
+    if (close) Close(plan.main, *close, last);
     if (plan.isLoop) {
         MapPlace end = EndOf(plan.main, {});
         float rise = 0;
@@ -131,7 +149,7 @@ TrackPlan::TrackPlan(const std::string& text) {
         branch.width = fields.Get("width", branch.width);
         branch.weight = fields.Get("weight", branch.weight);
         branch.line = fields.Line();
-        bool close = false;  // a branch always joins the road again by itself
+        std::optional<Closing> close;  // a branch always joins the road again by itself
         branch.pieces = ReadRoad(fields.Find("road"), branch.line, close);
         if (branch.to <= branch.from) fields.Fail("it joins the road before it leaves it");
         branches.push_back(std::move(branch));
