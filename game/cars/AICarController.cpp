@@ -59,20 +59,27 @@ void AICarController::KeepAwayFromWall(Vector3 velocity, Vector3 target, bool bL
     else (bLeft ? hasLeft : hasRight) = false;
 }
 
-void AICarController::SelDirByRelationshipBetweenCars() {
-    RaceState* race = RaceState::Current();
-    if (!race || hasLeft || hasRight) return;
-    float right = carScript->GetCarDynamicSystem()->DriveAidData().sidewayProbeLength, left = -right;
+AICarController::Neighbours AICarController::FindNeighbours() const {
+    const float reach = carScript->GetCarDynamicSystem()->DriveAidData().sidewayProbeLength;
+    Neighbours found{reach, reach};
+    const RaceState* race = RaceState::Current();
+    if (!race) return found;
     const Transform& place = carScript->Place();
     for (const Ref<BaseCar>& car : race->carList) {
         if (!car || car == carScript) continue;
         Vector3 offset = place.PointToLocal(car->Place().Position());
         if (std::fabs(offset.z) >= alongside) continue;
-        if (offset.x < 0) left = std::max(left, offset.x);
-        else if (offset.x > 0) right = std::min(right, offset.x);
+        if (offset.x < 0) found.left = std::min(found.left, -offset.x);
+        else if (offset.x > 0) found.right = std::min(found.right, offset.x);
     }
-    if (-left < right) hasRight = true;
-    else if (-left > right) hasLeft = true;
+    return found;
+}
+
+void AICarController::SelDirByRelationshipBetweenCars() {
+    if (hasLeft || hasRight) return;
+    Neighbours others = FindNeighbours();
+    if (others.left < others.right) hasRight = true;
+    else if (others.left > others.right) hasLeft = true;
 }
 
 // --- nitro and drift ------------------------------------------------------------------------------------------------

@@ -66,6 +66,13 @@ public:
 
 private:
     struct Step;
+    /// To the middle of the nearest car alongside, as far as a driver minds.
+    struct Neighbours {
+        float left, right;  ///< m
+    };
+    Neighbours FindNeighbours() const;
+
+    const WaypointGizmos* PointBehindGrid(const WaypointGizmos& first) const;
 
     // the step along the designed points, in this order
     void ChooseRoute(Step& step);
@@ -80,6 +87,7 @@ private:
     void ContinueBackOff(const Step& step);
     bool SwingOutBeforeCurve(const Step& step);
     void KeepOffWalls(const Step& step);
+    void KeepOffFlanks(const Step& step);
     void PassSlowerCar(const Step& step);
     void CorrectTurnIn(const Step& step);
     void UseNitroAndTurbo(const Step& step, bool isSwingingOut);

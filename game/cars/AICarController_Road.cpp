@@ -1,5 +1,6 @@
 // Driving along the designed points of a track.
 #include "engine/base/Log.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
@@ -10,6 +11,7 @@
 #include "game/core/GameConfig.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/track/LapCollector.h"
+#include "game/track/WayPointManager.h"
 #include "game/track/WaypointGizmos.h"
 
 namespace {
@@ -20,6 +22,10 @@ constexpr float freeSpeed = 15;         ///< m/s at which the car has got away
 constexpr float nearWall = 4;           ///< m
 constexpr float sightTime = 1;          ///< s of travel in which slower cars are noticed
 constexpr float swingOutDistance = 50;  ///< m before a curve
+constexpr float roomToMerge = 3.5f;     ///< m to the middle of the car beside, before one moves over to its side
+constexpr float insideBoard = 1.3f;     ///< m from a jump board's edge to the car's middle, for who jumps
+constexpr float besideBoard = 2.6f;     ///< m, for who passes it: its flanks slope
+constexpr float steepestWay = 0.12f;    ///< m to the side per metre ahead: what a fast driver still manages
 
 using Points = std::vector<RoadAssetPoint>;
 
@@ -77,6 +83,7 @@ void AICarController::UpdateAIRun() {
     hasBrake = hasLeft = hasRight = hasNitro = false;
     const WaypointGizmos *cur = carScript->GetCarCurWayPoint(), *next = carScript->GetCarNextWayPoint();
     if (!cur || !next) return;
+    if (cur == next) cur = PointBehindGrid(*next);
 
     Step step{*carScript->GetCarDynamicSystem(), carScript->GetCarStageData(), *cur,     carScript->Place().Position(),
               carScript->Place().Forward(),      carScript->GetCarVelocity(),  brakeTime};
@@ -100,11 +107,20 @@ void AICarController::UpdateAIRun() {
     bool isSwingingOut = SwingOutBeforeCurve(step);
     SelDirByRelationshipBetweenCars();
     KeepOffWalls(step);
+    KeepOffFlanks(step);
     PassSlowerCar(step);
     CorrectTurnIn(step);
     UseNitroAndTurbo(step, isSwingingOut);
 
     if (hasNitro || step.physics.NeedWaitReleaseHandbrake()) hasHandBrake = false;
+}
+
+/// Who has passed no waypoint yet stands on a ring between its last one and the first.
+const WaypointGizmos* AICarController::PointBehindGrid(const WaypointGizmos& first) const {
+    const LapCollector& laps = *carScript->GetLapCollector();
+    const WaypointGizmos* last =
+        LapCollector::wayPtMgr->loop ? laps.GetWaypointGizmos(laps.GetDefaultPreId(first.id)) : nullptr;
+    return last ? last : &first;
 }
 
 // --- where to -------------------------------------------------------------------------------------------------------
@@ -123,8 +139,10 @@ void AICarController::ChooseAim(Step& step) {
                    step.state.isInJumpingBoardRange;
     if (!step.onBoard && !step.IsInAir() && !step.state.isCarDrifting && !step.cur.runtimeJumpboardLst.empty()) {
         auto chosen = waypointSelectJumpboard.find(step.cur.id);
-        if (chosen != waypointSelectJumpboard.end() && chosen->second.roadJumpBoard.jumbObj) {
-            step.aim = &chosen->second.roadJumpBoard.jumbObj->Place();
+        SceneObject* board =
+            chosen != waypointSelectJumpboard.end() ? chosen->second.roadJumpBoard.jumbObj.Get() : nullptr;
+        if (board && board->Place().PointToLocal(step.position).z < 0) {  // else it was missed
+            step.aim = &board->Place();
             step.atBoard = true;
             return;
         }
@@ -203,7 +221,12 @@ void AICarController::FollowDesignedLine(const Step& step) {
     if (step.curveMode || step.state.isCarDrifting) return;
     Vector3 toLine = ahead->designePos - step.position;
     if (Project(toLine, ahead->right).Length() <= 0.5f) return;
-    (IsVectorRight(toLine, step.velocity) ? hasLeft : hasRight) = true;
+    const bool isLineLeft = IsVectorRight(toLine, step.velocity);
+    if (!step.cur.hasBranch()) {  // at a fork a wall stands ahead; else the line waits until nobody is in the way
+        const Neighbours others = FindNeighbours();
+        if ((isLineLeft ? others.left : others.right) < roomToMerge) return;
+    }
+    (isLineLeft ? hasLeft : hasRight) = true;
 }
 
 void AICarController::LockVelocityByRoadForward(Vector3 velocity, Vector3 carForward, const RoadPlace& place) {
@@ -308,6 +331,32 @@ void AICarController::KeepOffWalls(const Step& step) {
             KeepAwayFromWall(step.velocity, road.roadWallForwad, step.Touches(eHitLeft));
     } else if (!step.state.isCarDrifting && !step.IsInAir()) {
         KeepAwayFromWall(step.velocity, road.roadWallForwad, road.bLeft);
+    }
+}
+
+/// Jump boards are taken in their middle or passed beside them. Who can't get any more to where he wants does the other.
+void AICarController::KeepOffFlanks(const Step& step) {
+    if (step.cur.runtimeJumpboardLst.empty() || step.onBoard || step.state.isCarDrifting || step.IsInAir()) return;
+    auto chosen = waypointSelectJumpboard.find(step.cur.id);
+    for (const WaypointJumpboard& board : step.cur.runtimeJumpboardLst) {
+        const SceneObject* object = board.roadJumpBoard.jumbObj.Get();
+        Ref<BoxCollider> range = object ? object->GetComponentInTree<BoxCollider>() : nullptr;
+        if (!range) continue;
+        const Transform& place = object->Place();
+        const Vector3 car = place.PointToLocal(step.position), way = place.DirectionToLocal(step.velocity);
+        if (way.z < 1 || car.z > range->size.z) continue;
+        const float ahead = std::max(-car.z, 0.0f), side = std::fabs(car.x), half = range->size.x / 2;
+        const float toMiddle = side - (half - insideBoard), toBeside = half + besideBoard - side;
+        bool jumps =
+            chosen != waypointSelectJumpboard.end() && chosen->second.roadJumpBoard.id == board.roadJumpBoard.id;
+        if ((jumps ? toMiddle : toBeside) > ahead * steepestWay) jumps = toMiddle < toBeside;
+
+        const float there = car.x + way.x / way.z * ahead;  // where he gets to it as he drives now
+        if (jumps) {
+            if (std::fabs(there) > half - insideBoard) there > 0 ? SteerLeft() : SteerRight();
+        } else if ((car.x < 0 ? -there : there) < half + besideBoard) {
+            car.x < 0 ? SteerLeft() : SteerRight();
+        }
     }
 }
 
