@@ -80,12 +80,19 @@ TEST_F(TrackGame, DriversKnowHowFarTheWallsAre) {
     EXPECT_TRUE(at(-5, 5).bLeft);
 }
 
+/// Frames between half and one and a half times as long as they should be.
+template <int rate>
+float Uneven(int frame) {
+    return (0.5f + float(frame * 7919 % 101) / 100) / rate;
+}
+
 /// A race of the game as it ships, whose player does nothing but hold the throttle.
 class Race : public testing::TestWithParam<std::tuple<std::string, int>> {
 protected:
-    void Begin() {
+    void Begin(float (*frameLength)(int) = nullptr) {
         Engine::Start({.isHeadless = true,
                        .isConstantStep = true,
+                       .frameLength = frameLength,
                        .hasGraphics = false,
                        .seed = uint64_t(std::get<1>(GetParam()))});
         RegisterGameClasses();
@@ -99,10 +106,9 @@ protected:
 };
 
 TEST_P(Race, EveryDriverGetsHome) {
-    Begin();
+    Begin(std::array{Uneven<20>, Uneven<45>, Uneven<144>}.at(size_t(std::get<1>(GetParam()) - 1)));
     struct Way {
-        float still = 0, longestStill = 0, drifted = 0, nitro = 0;
-        int wrongWay = 0;
+        float still = 0, longestStill = 0, drifted = 0, nitro = 0, wrongWay = 0;
     };
     std::map<int, Way> ways;
     std::set<int> roadsUsed;
@@ -120,21 +126,21 @@ TEST_P(Race, EveryDriverGetsHome) {
             }
             Way& way = ways[car->RaceIndex];
             const CarStateData& state = car->GetCarStageData();
-            way.still = race->RaceTime() > 3 && state.speed < 3 ? way.still + Time::FrameTime() : 0;
+            way.still = state.speed < 3 ? way.still + Time::FrameTime() : 0;
             way.longestStill = std::max(way.longestStill, way.still);
             way.drifted += state.isCarDrifting ? Time::FrameTime() : 0;
             way.nitro += state.isCarEjectingNitro ? Time::FrameTime() : 0;
-            way.wrongWay += car->GetLapCollector()->IsReverse();
+            way.wrongWay += car->GetLapCollector()->IsReverse() ? Time::FrameTime() : 0;
             if (const WaypointGizmos* point = car->GetCarCurWayPoint()) roadsUsed.insert(point->roadId);
         }
     }
     EXPECT_EQ(drivers, 5u);
     EXPECT_EQ(finished, drivers);
     for (auto& [id, way] : ways) {
-        EXPECT_LT(way.longestStill, 5) << id;
+        EXPECT_LT(way.longestStill, 2) << id;
         EXPECT_GT(way.drifted, 5) << id;
         EXPECT_GT(way.nitro, 5) << id;
-        EXPECT_LT(way.wrongWay, 400) << id << ": turned round by traffic, a car is put right after 5 s";
+        EXPECT_LT(way.wrongWay, 7) << id << ": turned round by traffic, a car is put right after 5 s";
     }
     EXPECT_EQ(roadsUsed.size(), LapCollector::wayPtMgr->roadSectionInfos.size()) << "every branch is somebody's way";
 }
