@@ -7,8 +7,10 @@
 #include "engine/input/Input.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
+#include "game/cars/AICarController.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/BuffStateSystem.h"
+#include "game/cars/CarDriveController.h"
 #include "game/cars/CarStatisticInfo.h"
 #include "game/collision/CarCollisionProcessor.h"
 #include "game/core/ProfileTool.h"
@@ -16,6 +18,7 @@
 #include "game/race/RacePlayerManager.h"
 #include "game/track/LapCollector.h"
 #include "game/track/WayPointManager.h"
+#include "game/track/WaypointGizmos.h"
 #include "tests/game/RaceGame.h"
 
 namespace {
@@ -177,6 +180,42 @@ TEST_F(RaceGame, StandsWhilePausedAndBlinksWhileOffLine) {
     }
     other.SetIsCarOffLine(false);
     EXPECT_TRUE(other.deadAndReborn->showModel);
+}
+
+/// A board's flank throws a car off its line.
+TEST_F(RaceGame, DriversJumpFromTheMiddleOfABoardOrPassBesideIt) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->RaceTime() > 3; }));
+    auto isRival = [](const Ref<BaseCar>& car) { return car->IsAI(); };
+    BaseCar& car = **std::find_if(Race()->carList.begin(), Race()->carList.end(), isRival);
+    for (auto& other : Race()->carList)
+        if (other != &car) other->Owner().SetActive(false);
+    auto& driver = dynamic_cast<AICarController&>(*car.GetCarDriveController()->currentDriveObj);
+
+    std::map<int, WaypointJumpboard> inSight;
+    for (auto& point : Race()->WayPointMgr()->wayPoints)
+        if (!point->runtimeJumpboardLst.empty()) inSight[point->id] = point->runtimeJumpboardLst[0];
+    ASSERT_FALSE(inSight.empty());
+    const Transform& board = inSight.begin()->second.roadJumpBoard.jumbObj->Place();
+
+    for (bool jumps : {true, false}) {
+        driver.waypointSelectJumpboard = jumps ? inSight : std::map<int, WaypointJumpboard>();
+        for (float side : {-4.2f, -3.0f, -1.5f, 0.0f, 1.5f, 3.0f, 4.2f}) {
+            ASSERT_TRUE(car.ResetToWayPoint(inSight.begin()->first - 5));
+            ASSERT_TRUE(RunUntil(2, [&] { return car.GetCarSpeed() > 3; }));  // under way again, and has passed it
+            Vector3 start = board.Position() - board.Forward() * 90 + board.Right() * side;
+            car.SetCarTransform(start, board.Rotation(), true, true);
+            car.SetCarVelocity(board.Forward() * 65);
+            Vector3 place;
+            bool hasTouched = false;
+            ASSERT_TRUE(RunUntil(4, [&] {
+                place = board.PointToLocal(car.Place().Position());
+                hasTouched |= place.z > -3 && car.IsCarOnCollision();
+                return place.z > 10;
+            }));
+            EXPECT_FALSE(hasTouched) << "from " << side << " m beside the middle";
+            EXPECT_EQ(std::fabs(place.x) < 3, jumps) << "from " << side << " m to " << place.x;
+        }
+    }
 }
 
 TEST_F(KeyboardRace, IsTurnedRoundWhenItDrivesTheWrongWay) {
