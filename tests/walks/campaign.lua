@@ -17,7 +17,7 @@ Press("ChapterPanel/StageDetailPanel/Btn_Start")
 WaitFor("PVEDialogPanel", 60)
 WaitUntilGone("PVEDialogPanel", 60)  -- read to the end without a touch
 
-WaitFor("StageResultPanel/Stars/Star2/On", 400)
+WaitFor("StageResultPanel/Stars/Star3/On", 400)
 Press("StageResultPanel/Buttons/Btn_Next")
 WaitFor("PVEDialogPanel", 60)
 Press("PVEDialogPanel/Btn_Ignore")
