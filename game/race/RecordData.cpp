@@ -72,7 +72,7 @@ void RecordData::SetRecordPhyDataToCar(CarDriveBase& input) const {
     BaseCar& entity = input.CarScript();
     CarDynamicSystem& physics = *entity.GetCarDynamicSystem();
     CarStateData& car = physics.CarDataCurrentFrame();
-    bool isNitroEnding = car.isCarEjectingNitro && !(carState & ejecting);
+    bool wasEjecting = car.isCarEjectingNitro;
     car.isCarDrifting = carState & drifting;
     car.isCarEjectingNitro = carState & ejecting;
     car.isCarEjectingNitro2 = carState & ejecting2;
@@ -85,7 +85,11 @@ void RecordData::SetRecordPhyDataToCar(CarDriveBase& input) const {
     car.carRunningState = phyData.carRunningState;
     physics.SetNeedBlendOnNitroStopDrifting(phyData.needBlendOnNitroStopDrifting);
     physics.SetNeedWaitReleaseHandbrake(phyData.needWaitReleaseHandbrake);
-    if (inputState & brake || isNitroEnding || carState & onCollision) physics.SetNitroActive(false);
+    // The flames follow the record, also where the replayed car itself would have lost its nitro at a touch.
+    if (car.isCarEjectingNitro != wasEjecting) {
+        if (car.isCarEjectingNitro) car.carEjectingNitroLevel = phyData.carEjectingNitroLevel;
+        physics.SetNitroActive(car.isCarEjectingNitro);
+    }
 
     if (entity.carType != CAR_TYPE::LocalRecordCar || phyData.carLandingDeltaSpeed <= 0) return;
     float lost = phyData.carLandingDeltaSpeed;

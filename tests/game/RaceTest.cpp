@@ -108,9 +108,11 @@ TEST_F(RaceGame, BeginsAnewWithEveryCarOnItsSlot) {
 TEST_F(RaceGame, IsRecordedSavedLoadedAndReplayed) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
     std::vector<std::pair<int, Vector3>> driven;  // ms and place of the player's car
+    int framesWithNitro = 0;
     ASSERT_TRUE(RunUntil(200, [&] {
         if (Race()->isPlaying && Race()->raceFrame % 30 == 0)
             driven.emplace_back(int(Race()->RaceTime() * 1000), Race()->localCarScript->Place().Position());
+        framesWithNitro += Race()->localCarScript->IsNitroing();
         return Race()->isMatchOver;
     }));
     RecordModel& record = *RecordModel::instance();
@@ -153,9 +155,11 @@ TEST_F(RaceGame, IsRecordedSavedLoadedAndReplayed) {
             ++next;
         }
         wasBesideCar |= isBesideCar();
+        framesWithNitro -= Race()->localCarScript->IsNitroing();
         return next >= driven.size() || Race()->isMatchOver;
     });
     EXPECT_TRUE(wasBesideCar);
+    EXPECT_NEAR(framesWithNitro, 0, 15) << "the flames burn as they did";
     EXPECT_GT(next, driven.size() * 9 / 10);
     EXPECT_LT(worst, 1);  // a hit between two recorded frames costs some decimetres
 }
