@@ -96,6 +96,7 @@ T& CopyOf(DeviceCopy& copy) {
 }
 
 constexpr int frameBinding = 0;
+constexpr int enoughToBegin = 60000;  ///< indices; a race has some 200,000
 
 GLenum BlendOf(BlendFactor factor) {
     switch (factor) {
@@ -158,6 +159,7 @@ private:
     DrawState state;
     bool isMirrored = false, hasStencil = false, hasClip = false;
     int colorMask = 15;
+    int waitingIndices = 0;  ///< named since the driver was last asked to begin
     std::optional<bool> copiesScreenDepth;
 };
 
@@ -738,7 +740,13 @@ void GlDevice::Draw(const DrawCall& call) {
     UseArray(mesh->array);
     auto [start, count] = call.list ? std::pair{size_t(call.firstIndex) * sizeof(uint32_t), GLsizei(call.indexCount)}
                                     : mesh->parts[size_t(call.part)];
-    if (count > 0) glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, reinterpret_cast<void*>(start));
+    if (count <= 0) return;
+    glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, reinterpret_cast<void*>(start));
+    // A driver without a graphics card then fills these triangles while we name the next ones.
+    waitingIndices += count;
+    if (waitingIndices < enoughToBegin) return;
+    glFlush();
+    waitingIndices = 0;
 }
 }  // namespace
 
