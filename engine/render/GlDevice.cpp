@@ -96,6 +96,7 @@ T& CopyOf(DeviceCopy& copy) {
 }
 
 constexpr int frameBinding = 0;
+constexpr int enoughToBegin = 60000;  ///< indices; a race has some 200,000
 
 GLenum BlendOf(BlendFactor factor) {
     switch (factor) {
@@ -158,6 +159,7 @@ private:
     DrawState state;
     bool isMirrored = false, hasStencil = false, hasClip = false;
     int colorMask = 15;
+    int waitingIndices = 0;  ///< named since the driver was last asked to begin
     std::optional<bool> copiesScreenDepth;
 };
 
@@ -524,22 +526,34 @@ GlMesh& GlDevice::Upload(Mesh& mesh) {
         {4, 2, GL_FLOAT, mesh.uvs2.data(), mesh.uvs2.size(), sizeof(Vector2)},
         {5, 4, GL_FLOAT, mesh.tangents.data(), mesh.tangents.size(), sizeof(Vector4)},
     };
-    size_t total = 0;
-    for (const List& list : lists) total += list.count * list.size;
-    glBindBuffer(GL_ARRAY_BUFFER, copy.vertices);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(total), nullptr, GL_DYNAMIC_DRAW);
-    size_t at = 0;
+    // Vertex by vertex: a driver without a graphics card compiles a shader anew for each mesh whose lists lie elsewhere.
+    size_t count = mesh.positions.size(), stride = 0, at = 0;
+    auto isWhole = [&](const List& list) {
+        return count && list.count >= count;
+    };  // a shorter one would be read past its end
+    for (const List& list : lists) stride += isWhole(list) ? list.size : 0;
+    static std::vector<char> vertices;
+    vertices.resize(count * stride);
     for (const List& list : lists) {
-        // A list that is too short would be read past its end.
-        if (list.count < mesh.positions.size() || !list.count) {
+        if (!isWhole(list)) {
             glDisableVertexAttribArray(list.place);
             continue;
         }
-        glBufferSubData(GL_ARRAY_BUFFER, GLintptr(at), GLsizeiptr(list.count * list.size), list.from);
+        const char* from = static_cast<const char*>(list.from);
+        char* to = vertices.data() + at;
+        for (size_t i = 0; i < count; ++i, from += list.size, to += stride)
+            for (size_t word = 0; word < list.size; word += 4) std::memcpy(to + word, from + word, 4);
         glEnableVertexAttribArray(list.place);
-        glVertexAttribPointer(list.place, list.numbers, list.type, list.type == GL_UNSIGNED_BYTE, 0,
+        at += list.size;
+    }
+    glBindBuffer(GL_ARRAY_BUFFER, copy.vertices);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size()), vertices.data(), GL_DYNAMIC_DRAW);
+    at = 0;
+    for (const List& list : lists) {
+        if (!isWhole(list)) continue;
+        glVertexAttribPointer(list.place, list.numbers, list.type, list.type == GL_UNSIGNED_BYTE, GLsizei(stride),
                               reinterpret_cast<void*>(at));
-        at += list.count * list.size;
+        at += list.size;
     }
 
     copy.parts.clear();
@@ -726,7 +740,13 @@ void GlDevice::Draw(const DrawCall& call) {
     UseArray(mesh->array);
     auto [start, count] = call.list ? std::pair{size_t(call.firstIndex) * sizeof(uint32_t), GLsizei(call.indexCount)}
                                     : mesh->parts[size_t(call.part)];
-    if (count > 0) glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, reinterpret_cast<void*>(start));
+    if (count <= 0) return;
+    glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, reinterpret_cast<void*>(start));
+    // A driver without a graphics card then fills these triangles while we name the next ones.
+    waitingIndices += count;
+    if (waitingIndices < enoughToBegin) return;
+    glFlush();
+    waitingIndices = 0;
 }
 }  // namespace
 

@@ -109,6 +109,7 @@ const std::shared_ptr<Texture>& Environment::Reflection() {
                 pixels[size_t(y) * size * 6 + size_t(side) * size + size_t(x)] = color;
             }
     madeReflection = std::make_shared<Texture>();
+    madeReflection->hasMipMaps = false;  // smooth as it is, and dear to look up otherwise
     madeReflection->SetPixels(size * 6, size, std::move(pixels));
     return madeReflection;
 }

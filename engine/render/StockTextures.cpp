@@ -6,6 +6,12 @@
 namespace engine {
 
 namespace {
+std::shared_ptr<Texture> MakeEven(Color32 color) {
+    auto texture = std::make_shared<Texture>(4, 4, color);
+    texture->isSmooth = texture->hasMipMaps = false;  // there is nothing to blend
+    return texture;
+}
+
 std::shared_ptr<Texture> MakeSoft() {
     constexpr int size = 64;
     auto texture = std::make_shared<Texture>(size, size);
@@ -23,9 +29,9 @@ std::shared_ptr<Texture> MakeSoft() {
 }  // namespace
 
 const std::shared_ptr<Texture>& StockTexture(std::string_view name) {
-    static const auto black = std::make_shared<Texture>(4, 4, Color32(0, 0, 0));
-    static const auto gray = std::make_shared<Texture>(4, 4, Color32(128, 128, 128));
-    static const auto clear = std::make_shared<Texture>(4, 4, Color32(0, 0, 0, 0));
+    static const auto black = MakeEven({0, 0, 0});
+    static const auto gray = MakeEven({128, 128, 128});
+    static const auto clear = MakeEven({0, 0, 0, 0});
     static const auto soft = MakeSoft();
     if (name == "sky") return Environment::Current().Reflection();
     return name == "black"   ? black

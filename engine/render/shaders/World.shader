@@ -1,6 +1,7 @@
 // Everything that is solid: ground, buildings, trees. Light is computed per vertex, which suits flat faces and slow machines.
 @name World
 @keywords SECOND_TEXTURE LIGHT_MAP CUT_OUT UNLIT PLAIN
+@queue 2020
 @tag RenderType Opaque
 uniform sampler2D _MainTex;          // = white
 uniform vec4 _Color;                 // = 1 1 1 1

@@ -1,6 +1,8 @@
 // Roads: lit like the world, and by the player's front light; wet ones mirror. At speed the picture smears along the way.
+// They are drawn behind the cars, and before the ground that they hide.
 @name Track/Road
 @keywords SPOTLIGHT_ON WETNESS_ON LIGHT_MAP
+@queue 2010
 @tag RenderType Opaque
 uniform sampler2D _MainTex;          // = white
 uniform vec4 _Color;                 // = 1 1 1 1
