@@ -159,7 +159,8 @@ TEST_F(RaceGame, IsRecordedSavedLoadedAndReplayed) {
         return next >= driven.size() || Race()->isMatchOver;
     });
     EXPECT_TRUE(wasBesideCar);
-    EXPECT_NEAR(framesWithNitro, 0, 15) << "the flames burn as they did";
+    // A record has every fifth frame: each flame may begin and end that much later.
+    EXPECT_NEAR(framesWithNitro, 0, 40) << "the flames burn as they did";
     EXPECT_GT(next, driven.size() * 9 / 10);
     EXPECT_LT(worst, 1);  // a hit between two recorded frames costs some decimetres
 }
