@@ -459,15 +459,17 @@ bool PhysicsWorld::BoxCast(const OrientedBox& box, Vector3 way, uint32_t mask, R
     Bounds swept = box.AxisBounds();
     swept.Include(swept.min + way);
     swept.Include(swept.max + way);
-    for (auto& piece : still.Pieces()) {
-        if (piece->isTrigger || !(mask & LayerBit(piece->layer)) || !piece->bounds.Overlaps(swept)) continue;
-        for (size_t i = 0; i < piece->vertices.size(); i += 3) {
-            const Vector3* v = &piece->vertices[i];
+    auto testStill = [&](const StillWorld::Piece& piece) {
+        if (piece.isTrigger || !(mask & LayerBit(piece.layer)) || !piece.bounds.Overlaps(swept)) return;
+        for (size_t i = 0; i < piece.vertices.size(); i += 3) {
+            const Vector3* v = &piece.vertices[i];
             Sweep sweep;
             bool isFront = Dot(Cross(v[1] - v[0], v[2] - v[0]), way) < 0;
-            if (isFront && SweepTriangle(box, way, v[0], v[1], v[2], sweep)) take(sweep, piece->collider);
+            if (isFront && SweepTriangle(box, way, v[0], v[1], v[2], sweep)) take(sweep, piece.collider);
         }
-    }
+    };
+    if (still.HasLayers(mask))
+        for (auto& piece : still.Pieces()) testStill(*piece);
     auto test = [&](Collider* collider) {
         Sweep sweep;
         if (!collider->isTrigger && mask & LayerBit(collider->Owner().Layer()) &&

@@ -38,8 +38,16 @@ void StillWorld::Detach(Tree& tree, unsigned id) {
 }
 
 void StillWorld::Commit(Tree& tree) {
-    if (tree.isStale) rtcCommitScene(tree.scene);
+    if (!tree.isStale) return;
     tree.isStale = false;
+    rtcCommitScene(tree.scene);
+    constexpr float far = std::numeric_limits<float>::max(), margin = 0.1f;
+    tree.bounds = {Vector3::One() * far, Vector3::One() * -far};
+    for (const Piece* piece : tree.byId) {
+        if (!piece) continue;
+        tree.bounds.Include(piece->bounds.min - Vector3::One() * margin);
+        tree.bounds.Include(piece->bounds.max + Vector3::One() * margin);
+    }
 }
 
 void StillWorld::Add(Collider& collider) {
@@ -112,10 +120,14 @@ bool StillWorld::RayCast(Vector3 origin, Vector3 direction, float length, uint32
     ray.ray.dir_x = direction.x, ray.ray.dir_y = direction.y, ray.ray.dir_z = direction.z;
     ray.ray.tfar = length;
     ray.ray.mask = ~0u;
+    Vector3 end = origin + direction * length;
+    Bounds reach{Min(origin, end), Max(origin, end)};
     Piece* nearest = nullptr;
     for (uint32_t left = mask & usedLayers; left; left &= left - 1) {
         Tree& tree = layers[__builtin_ctz(left)];
         Commit(tree);
+        if (!tree.bounds.Overlaps(reach))
+            continue;  // cheaper than asking the library: few layers cover the whole track
         ray.hit.geomID = RTC_INVALID_GEOMETRY_ID;
         rtcIntersect1(tree.scene, &context, &ray);
         if (ray.hit.geomID == RTC_INVALID_GEOMETRY_ID) continue;

@@ -28,6 +28,7 @@ public:
     bool Remove(const Collider& collider);  ///< false when it is none of these
     bool Contains(const Collider& collider) const;
 
+    bool HasLayers(uint32_t mask) const { return mask & usedLayers; }  ///< something stands, or stood, on one of them
     bool RayCast(Vector3 origin, Vector3 direction, float length, uint32_t mask, RayHit& hit);
     /// Solid triangles that a box may touch, closer than `margin`, on its straight `way` to where it is now.
     void FindNear(const OrientedBox& box, Vector3 way, float margin, std::vector<StillTriangle>& found);
@@ -51,6 +52,7 @@ private:
     struct Tree {
         RTCSceneTy* scene = nullptr;
         std::vector<Piece*> byId;
+        Bounds bounds;  ///< around all of them, and a little more
         bool isStale = false;
     };
     void Attach(Tree& tree, Piece& piece, unsigned& id);

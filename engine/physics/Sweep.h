@@ -1,5 +1,5 @@
 // When do two convex things overlap while one of them moves straight on? Each axis on which they could be apart narrows
-// the answer down; what is left after all axes holds.
+// the answer down; what is left after all axes holds. Most things are far apart, and the first axis already says so.
 #pragma once
 
 #include <limits>
@@ -13,16 +13,15 @@ struct Sweep {
     Vector3 normal;  ///< the axis on which they met last
 
     /// `distance` from the moving centre to the other one, `speed` of the moving one along the axis per unit of the way,
-    /// `radius` of both together. False once the two can never meet.
+    /// `radius` of both together. False once the two can't meet on the way.
     bool Narrow(Vector3 axis, float distance, float speed, float radius) {
         if (std::fabs(speed) < 1e-9f) return std::fabs(distance) <= radius;
         float from = (distance - radius) / speed, to = (distance + radius) / speed;
         if (from > to) std::swap(from, to);
         if (from > enter) enter = from, normal = speed > 0 ? -axis : axis;
         leave = std::min(leave, to);
-        return enter <= leave;
+        return enter <= leave && enter <= 1 && leave >= 0;
     }
-    bool MeetsOnWay() const { return enter <= 1 && leave >= 0; }
 };
 
 /// `moving` starts where it is given and goes `way`.
@@ -33,13 +32,12 @@ inline bool SweepBoxes(const OrientedBox& moving, Vector3 way, const OrientedBox
     };
     for (int i = 0; i < 3; ++i)
         if (!narrow(moving.axis[i]) || !narrow(other.axis[i])) return false;
-    if (!sweep.MeetsOnWay()) return false;
     for (int i = 0; i < 3; ++i)
         for (int j = 0; j < 3; ++j) {
             Vector3 axis = Cross(moving.axis[i], other.axis[j]);
             if (axis.SquaredLength() > 1e-6f && !narrow(axis.Normalized())) return false;
         }
-    return sweep.MeetsOnWay();
+    return true;
 }
 
 inline bool SweepTriangle(const OrientedBox& moving, Vector3 way, Vector3 a, Vector3 b, Vector3 c, Sweep& sweep) {
@@ -58,7 +56,7 @@ inline bool SweepTriangle(const OrientedBox& moving, Vector3 way, Vector3 a, Vec
             Vector3 cross = Cross(axis, edge);
             if (cross.SquaredLength() > 1e-6f && !narrow(cross.Normalized())) return false;
         }
-    return sweep.MeetsOnWay();
+    return true;
 }
 
 }  // namespace engine

@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 constexpr float longestStep = 1.0f / 30;
-constexpr float longestCatchUp = 3;  ///< s; whoever looks after a longer time sees the same as after this one
+constexpr float longestCatchUp = 3;  ///< s of movement that are made up for, however long nobody has looked
 constexpr float gravityOfEarth = 9.81f;
 }  // namespace
 
@@ -249,6 +249,10 @@ void ParticleSystem::EmitSome(float seconds, Vector3 from, Vector3 to) {
     // Spread along the way, or a fast emitter would leave puffs instead of a trail.
     for (int i = 0; i < count; ++i) EmitFromShape(engine::Lerp(from, to, (float(i) + 0.5f) / float(count)));
 
+    EndRound();
+}
+
+void ParticleSystem::EndRound() {
     if (time < duration) return;
     if (isLooping) time = duration > 0 ? std::fmod(time, duration) : 0;
     else isEmitting = false;
@@ -264,12 +268,10 @@ void ParticleSystem::CatchUp() const {
     self->simulatedUntil = now;
     if (!IsRunning() || (!isEmitting && particles.empty())) return;
     Vector3 to = Place().Position(), from = hasLastPosition ? lastPosition : to;
-    if (due > longestCatchUp) {
-        // Nobody looked for long. One-shot effects are over after their time all the same.
-        self->time += due - longestCatchUp;
-        if (isLooping && duration > 0) self->time = std::fmod(time, duration);
-        for (Particle& particle : self->particles) particle.age += due - longestCatchUp;
-        due = longestCatchUp;
+    float longest = std::min(LongestLife(), longestCatchUp);
+    if (due > longest) {  // what was born earlier is gone by now
+        self->Skip(due - longest);
+        due = longest;
     }
     int steps = std::max(int(std::ceil(due / longestStep - 0.01f)), 1);
     for (int i = 0; i < steps; ++i) {
@@ -279,6 +281,25 @@ void ParticleSystem::CatchUp() const {
     }
     self->lastPosition = to;
     self->hasLastPosition = true;
+}
+
+/// Time passes, and nothing is made or moved.
+void ParticleSystem::Skip(float seconds) {
+    for (Particle& particle : particles) particle.age += seconds;
+    if (!isEmitting) return;
+    float waited = std::clamp(waitLeft, 0.0f, seconds);
+    waitLeft -= waited;
+    time += seconds - waited;
+    EndRound();
+}
+
+/// Of those that live and those that may come.
+float ParticleSystem::LongestLife() const {
+    bool isPlain =
+        startLifetime.mode == ParticleCurve::Mode::Constant || startLifetime.mode == ParticleCurve::Mode::TwoConstants;
+    float longest = isPlain ? std::max(startLifetime.constantMin, startLifetime.constantMax) : longestCatchUp;
+    for (const Particle& particle : particles) longest = std::max(longest, particle.lifetime);
+    return longest;
 }
 
 void ParticleSystem::Move(float seconds) {

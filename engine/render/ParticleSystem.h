@@ -106,6 +106,9 @@ private:
     template <class Call>
     void ForTree(bool withChildren, Call call);
     void CatchUp() const;  ///< moves particles up to now
+    void Skip(float seconds);
+    void EndRound();
+    float LongestLife() const;
     void EmitSome(float seconds, Vector3 from, Vector3 to);
     void EmitFromShape(Vector3 origin);
     void Move(float seconds);

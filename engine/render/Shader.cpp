@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "engine/base/OrderedMap.h"
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/render/BuiltInShaders.h"
@@ -11,7 +12,7 @@ namespace engine {
 
 namespace {
 struct Names {
-    std::unordered_map<std::string, int> ids;
+    std::unordered_map<std::string, int, KeyHash<std::string>, std::equal_to<>> ids;
     std::vector<const std::string*> names;
 };
 Names& AllNames() {
@@ -89,9 +90,10 @@ void ReadState(DrawState& state, const std::vector<std::string>& words) {
 
 int PropertyId(std::string_view name) {
     Names& all = AllNames();
-    auto [found, isNew] = all.ids.try_emplace(std::string(name), int(all.names.size()));
-    if (isNew) all.names.push_back(&found->first);
-    return found->second;
+    if (auto known = all.ids.find(name); known != all.ids.end()) return known->second;
+    auto added = all.ids.emplace(name, int(all.names.size())).first;
+    all.names.push_back(&added->first);
+    return added->second;
 }
 const std::string& PropertyName(int id) { return *AllNames().names.at(size_t(id)); }
 

@@ -224,10 +224,10 @@ void CarEffectController::ProcessRenderFrameUpdate(float dt) {
 }
 
 void CarEffectController::ProcessCarSpeedWindFrameUpdate() {
+    if (carScript->carType != CAR_TYPE::Local) return;
     ProfileSample sample("CarEffectController.ProcessCarSpeedWindFrameUpdate");
     const CarStateData& state = State();
-    bool isShown = state.speedKMH >= carSpeedWind.secShowSpeed && carScript->carType == CAR_TYPE::Local &&
-                   state.carRunningState != CarRunningState::eInAir;
+    bool isShown = state.speedKMH >= carSpeedWind.secShowSpeed && state.carRunningState != CarRunningState::eInAir;
     effectMgr.SetActive(FX_Wind_Speed, isShown);
     if (!isShown) return;
     float range = std::max(carSpeedWind.maxShowSpeed - carSpeedWind.minShowSpeed, 1.0f);
@@ -242,9 +242,10 @@ void CarEffectController::ProcessCarSpeedWindFrameUpdate() {
 void CarEffectController::ProcessWheelEffects(float dt) {
     GroundMaterialManager* registry = GroundMaterialManager::GetInstance();
     if (!Race() || !Race()->isPlaying || !registry) return;
+    bool isTireEffectCar = IsTireEffectCar();
+    if (!isTireEffectCar && !GameConfig::Instance()->useForceForCalculate) return;
     float intensity = std::clamp(std::fabs(State().carSteering), 0.1f, 1.0f);
     bool marksFront = EffectSettingModule::instance()->GetEffectState(GameInterfaceEffect::eSkidMark);
-    bool isTireEffectCar = IsTireEffectCar();
     for (WheelIndex index :
          {WheelIndex::backLeft, WheelIndex::backRight, WheelIndex::frontLeft, WheelIndex::frontRight}) {
         bool isRear = index == WheelIndex::backLeft || index == WheelIndex::backRight;
@@ -257,7 +258,7 @@ void CarEffectController::ProcessWheelEffects(float dt) {
         if (touch.groundMat->skidSetting.skidMarkObject && GameConfig::Instance() &&
             GameConfig::Instance()->enableShowCarSkid && isOnWheels) {
             wheel->isSlipping = wheel->MaxSlipValue() > touch.groundMat->skidSetting.minSkidSlip;
-            if (LeavesMark(*wheel, isTireEffectCar, intensity) && touch.isOnGround)
+            if (LeavesMark(*wheel, intensity) && touch.isOnGround)
                 registry->ProcessSkidMark(touch.groundMat, touch.hitPoint, touch.hitPointNormal, intensity, *wheel);
         }
         if (isRear && isTireEffectCar) ProcessWheelSmoke(*wheel, intensity, dt);
@@ -268,12 +269,11 @@ bool CarEffectController::IsTireEffectCar() const {
     return Race()->raceType == RaceType::eAutoTestGhostRace || carScript->IsLocalCar || carScript->IsRecord();
 }
 
-bool CarEffectController::LeavesMark(const WheelCollision& wheel, bool isTireEffectCar, float& intensity) const {
+bool CarEffectController::LeavesMark(const WheelCollision& wheel, float& intensity) const {
     if (GameConfig::Instance()->useForceForCalculate) {
         intensity = 1;
         return carScript->CarPhxBehaviour && carScript->CarPhxBehaviour->CarPhysicSys().IsOnDrifting();
     }
-    if (!isTireEffectCar) return false;
     return wheel.wheelState.groundMat->skidSetting.minSkidSlip == 0 || carDync->IsCarDrifting() ||
            (carDync->DebugData().JumpCalcData.isJumping && wheel.isSlipping);
 }

@@ -127,7 +127,7 @@ private:
     void ProcessAudioFrameUpdate();
     void ProcessContinuousAudioPitch(CarEngineAudio& engine, float ratio);
     void ProcessWheelEffects(float dt);
-    bool LeavesMark(const WheelCollision& wheel, bool isTireEffectCar, float& intensity) const;
+    bool LeavesMark(const WheelCollision& wheel, float& intensity) const;
     void ProcessWheelSmoke(WheelCollision& wheel, float intensity, float dt);
     bool IsTireEffectCar() const;
 

@@ -131,7 +131,11 @@ void Skidmarks::RefreshSkidMarkMesh() {
     Mesh& mesh = *skidMesh;
     if (drawnMarks == 0) {
         mesh.Clear();
+        size_t corners = size_t(maxMarks) * 4;  // all that will ever come: growing would copy what lies there already
+        mesh.positions.reserve(corners), mesh.normals.reserve(corners), mesh.tangents.reserve(corners);
+        mesh.colors.reserve(corners), mesh.uvs.reserve(corners);
         mesh.triangles.resize(1);
+        mesh.triangles[0].reserve(size_t(maxMarks) * 6);
     }
     while (drawnMarks < numMarks) {  // what lies on the road already stays as it is
         const MarkSection& section = skidmarks[drawnMarks++];

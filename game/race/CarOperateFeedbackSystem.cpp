@@ -76,7 +76,8 @@ void CarOperateFeedbackSystem::AddOperateFeedbackRecord(eOperateFeedbackType typ
     }
     if (const operateFeedbackData* shown = Row(match)) {
         bool resetAni = StartsAnew(type);
-        showOperateFeedbackText(shown->m_assetName, ValueText(type), resetAni, shown->m_effLevel);
+        if (showOperateFeedbackText.IsSet())
+            showOperateFeedbackText(shown->m_assetName, ValueText(type), resetAni, shown->m_effLevel);
         if (resetAni) {
             if (shown->m_nitro >= 1) carScript->AddNitro(float(shown->m_nitro) / 100);
             if (match == int(eOperateDriftingFeedbackType::Drift))

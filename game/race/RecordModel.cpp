@@ -18,6 +18,8 @@
 
 namespace {
 
+constexpr size_t framesOfARace = 16000;  ///< what six cars leave in three laps, and some more
+
 int NowInMilliseconds() { return int(Time::GameTime() * 1000); }
 
 /// The kind that replays a car of the given kind.
@@ -167,9 +169,11 @@ void RecordModel::RecycleRecordDatas() {
         for (auto& frame : track->framsRecordData) RecordDataPool.push_back(std::move(frame));
 }
 
+/// The memory for a whole race is fetched before it begins: fresh memory is slow, and a race would ask for it all the time.
 void RecordModel::ResetCacheRecord() {
     RecycleRecordDatas();
     carsRecordFrames.Clear();
+    while (RecordDataPool.size() < framesOfARace) RecordDataPool.push_back(std::make_unique<RecordData>());
 }
 
 void RecordModel::Clear() {
