@@ -190,5 +190,6 @@ private:
     void OnClickeSingleRace();
     Routine DoSingleRace();
     Routine LoadLoginScene();
+    void CoverLogin();  ///< the loading view of the start comes back until the next scene stands
     void DropLoginPanel();
 };

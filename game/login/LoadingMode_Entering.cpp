@@ -8,6 +8,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/Text.h"
 #include "game/core/GameConfig.h"
 #include "game/core/GlobalStrings.h"
 #include "game/core/Logger.h"
@@ -110,12 +111,17 @@ void LoadingMode::DoEnterGame(bool /*forceEnter*/) {
     Logger::Logs(line, LogType::Warning);
     NetMsgService::SendLogToServer(0, line);
     if (!loginPanel) return;
-    UIManager::instance()->CancelHideUI("Loading");
+    CoverLogin();
     SaveLoginServer();
     DropLoginPanel();
     LoadScene();
     NetReconnectHandler::instance()->netSituation = NetSituation::Lobby;  // first: the end of the login is no loss
     NetManager::DisConnect(TCPType::LOGIN);
+}
+
+void LoadingMode::CoverLogin() {
+    UIManager::instance()->CancelHideUI("Loading");
+    if (txtLoading) txtLoading->SetText("加载中...");
 }
 
 void LoadingMode::DropLoginPanel() {
@@ -162,7 +168,7 @@ void LoadingMode::OnClickeSingleRace() { GameManager::Instance()->StartRoutine(D
 
 Routine LoadingMode::DoSingleRace() {
     if (!loginPanel) co_await NextFrame();
-    UIManager::instance()->CancelHideUI("Loading");
+    CoverLogin();
     DropLoginPanel();
     LoadScene();
 }

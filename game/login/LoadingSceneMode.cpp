@@ -92,8 +92,6 @@ void LoadingSceneMode::LoadSceneInteral() {
     if (isStage && !IsGarage(curLoadScene)) ShowPVELoadingView();  // not when a stage is left in the middle
     else ShowLoadingView();
 
-    tipsCount = int(TipsOf(curLoadScene).size());
-    if (tipsCount > 0) curId = Time::FrameCount() % tipsCount;
     if (!UIManager::instance()->GetUI("TaparPanel"))
         UIManager::instance()->ShowUINoAsync("TaparPanel", loadingBundle, GameLayer::PANEL, false);
     LogStep(" - 完成Loading界面加载以及初始化");
@@ -178,6 +176,7 @@ void LoadingSceneMode::ShowLoadingView() {
         progress->Owner().SetActive(true);
         progress->SetValue(0);
     }
+    BeginTips();
 }
 
 void LoadingSceneMode::ShowPVELoadingView() {
@@ -186,6 +185,7 @@ void LoadingSceneMode::ShowPVELoadingView() {
     auto stage = ChapterManager::GetStageInfo(ChapterManager::CurrentStage);
     txtProgress = nullptr;
     txtTips = view ? UIManager::FindChild<Text>(view.Get(), "TextTip") : nullptr;
+    BeginTips();
     if (!view || !stage) return;
     if (Ref<SceneObject> background = UIManager::FindChild(view.Get(), "BG"))
         UIManager::SetUIImage(background.Get(), "ui/texture/loading", "map");
@@ -216,6 +216,14 @@ void LoadingSceneMode::SetLoadingText(const std::string& text) {
 }
 
 float LoadingSceneMode::GetSceneLoadingProgress() const { return async ? async->Progress() : 0; }
+
+/// With one at once: most tracks are there before the next would be due.
+void LoadingSceneMode::BeginTips() {
+    tipsCount = int(TipsOf(curLoadScene).size());
+    if (tipsCount > 0) curId = Time::FrameCount() % tipsCount;
+    curTime = 0;
+    ChangeLoadingSceneTips();
+}
 
 void LoadingSceneMode::ChangeLoadingSceneTips() {
     curTime -= float(Time::RealTime() - std::exchange(lastUpdateRealTime, Time::RealTime()));

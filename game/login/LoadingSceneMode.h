@@ -38,6 +38,7 @@ public:
 private:
     void LoadSceneInteral();
     void ShowPVELoadingView();
+    void BeginTips();
     Routine EnterActiveScene();
     Routine ReplaceScene();
     void OnSceneLoaded(Scene& scene);

@@ -29,22 +29,21 @@ void MultiPlayerRace::OnCarRaceOver(BaseCar& carScript) {
 
 void MultiPlayerRace::RacingContinueUpdate() {
     RaceBase::RacingContinueUpdate();
-    RollOut();
+    RollOutArrived();
 }
 
 void MultiPlayerRace::RaceOverUpdate() {
     raceTime += Time::FrameTime();  // what arrives from them bears its time
     ++raceFrame;
-    RollOut();
+    RollOutArrived();
 }
 
-/// Who has arrived comes to a halt before the first corner, in nobody's way.
-void MultiPlayerRace::RollOut() {
-    constexpr float slowing = 0.6f;  // share of the speed that goes in a second
+/// Who has arrived is in nobody's way.
+void MultiPlayerRace::RollOutArrived() {
     for (auto& car : carList) {
         if (!car || !car->IsCarMatchOver()) continue;
         car->IsGhostCar = true;
-        car->SetCarVelocity(car->GetCarVelocity() * std::max(0.0f, 1 - slowing * Time::FrameTime()));
+        RollOut(*car);
     }
 }
 

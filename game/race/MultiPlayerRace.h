@@ -17,5 +17,5 @@ protected:
     void RaceOverUpdate() override;  ///< the others may still be on the road
 
 private:
-    void RollOut();
+    void RollOutArrived();
 };

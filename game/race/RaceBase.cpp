@@ -178,6 +178,17 @@ void RaceBase::OnRaceOver() {
     NetSyncInfo::Report();
 }
 
+void RaceBase::RaceOverUpdate() {
+    for (auto& car : carList)
+        if (car && !car->IsRecordCar()) RollOut(*car);
+}
+
+/// To a halt before the first corner.
+void RaceBase::RollOut(BaseCar& car) {
+    constexpr float slowing = 0.6f;  // share of the speed that goes in a second
+    car.SetCarVelocity(car.GetCarVelocity() * std::max(0.0f, 1 - slowing * Time::FrameTime()));
+}
+
 // --- all cars at once -----------------------------------------------------------------------------------------------
 
 void RaceBase::SetCarOnPrepareOrCountDown(bool enableComps) {

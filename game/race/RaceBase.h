@@ -112,7 +112,8 @@ protected:
     virtual void RacingContinueUpdate();
     virtual void OnCarRaceOver(BaseCar& carScript);  ///< one car finished
     virtual void OnRaceOver();
-    virtual void RaceOverUpdate() {}
+    virtual void RaceOverUpdate();
+    static void RollOut(BaseCar& car);  ///< each frame, once nobody drives it any more
     virtual Routine CreateCars();
     virtual Routine CreateRaceUI();
     virtual void ShowRaceUI();

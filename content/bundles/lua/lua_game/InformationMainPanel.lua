@@ -41,7 +41,9 @@ function InformationMainPanel.Awake(view)
     InformationMainPanel.view = view
     local behaviour = view:GetComponent(LuaBehaviour)
     behaviour:AddClick(Find("Btn_Records"), function() Menu.Open("RecordFilePanel") end)
-    behaviour:AddClick(Find("Last/Nothing/Btn_Go"), Menu.Back)
+    behaviour:AddClick(Find("Last/Nothing/Btn_Go"), function()
+        if GameConfig.Instance.UseNetWork then Menu.Open("RaceRoomPanel") else Menu.Back() end
+    end)
     UIManager.SetUIText(Find("Btn_Records/Text"), Menu.Text("record_title"))
     UIManager.SetUIText(Find("Last/Title"), Menu.Text("info_last"))
     UIManager.SetUIText(Find("Last/Nothing/Text"), Menu.Text("info_none"))
