@@ -4,7 +4,6 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Graphic.h"
-#include "game/ui/MessageBox.h"
 
 void MessageBoxAni::Describe(ClassDescription<MessageBoxAni>& about) {
     about.Field("ImgBg", &MessageBoxAni::ImgBg);
@@ -12,6 +11,9 @@ void MessageBoxAni::Describe(ClassDescription<MessageBoxAni>& about) {
 }
 
 void MessageBoxAni::OnFrame() {
+    // One that comes while another is still up has its full time.
+    if (timed.lock() != MessageBox::showingMsgInfo) curTime = 0;
+    timed = MessageBox::showingMsgInfo;
     curTime += Time::FrameTime();
     if (curTime >= MessageBox::msgTime) {
         MessageBox::Message tip = MessageBox::showingMsgInfo;

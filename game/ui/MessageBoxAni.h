@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/core/Game.h"
+#include "game/ui/MessageBox.h"
 
 /// Of the tips view: ends the tip when its time is up.
 class MessageBoxAni final : public Component {
@@ -14,4 +15,5 @@ public:
 
 private:
     float curTime = 0;  ///< s that the tip has been on screen
+    std::weak_ptr<MessageBox::msgInfo> timed;
 };

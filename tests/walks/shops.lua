@@ -19,6 +19,7 @@ local cars = "DealerPanel/Shelves/Goods/Viewport/Content/"
 Press(cars .. "Goods1")
 Press("DealerPanel/BuyWindow/Window/Btn_Buy")
 TakeGain()
+Press("GainCarPanel/Btn_Next")
 assert(Money() == "2000")
 WaitFor(cars .. "Goods1/Locked")
 assert(GarageSystem.instance:JudgeIsHaveByCarType(10003))

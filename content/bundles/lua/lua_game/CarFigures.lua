@@ -2,7 +2,7 @@
 CarFigures = {}
 
 local lines = { "Speed", "Acceleration", "Handling", "Nitro" }
-local full = { 1300, 900, 1600, 1100 }  -- no car with the best parts reaches them
+local full = { 1300, 900, 1800, 1100 }  -- no car with the best parts reaches them
 local more, less = "#4fd06a", "#ff5c4d"
 
 local function Write(bar, full, has, change)

@@ -3,9 +3,9 @@ CarTitle = {}
 
 function CarTitle.Row(type) return ExcelData.Instance.carDataDic[type] end
 
--- How to get a car that one doesn't have.
+-- How to get a car that one doesn't have: the easiest of its ways.
 function CarTitle.Source(type)
-    for _, from in ipairs({ 2, 4, 8, 16 }) do
+    for _, from in ipairs({ 2, 16, 4, 8 }) do
         if math.floor(CarTitle.Row(type).gainType / from) % 2 == 1 then return Menu.Text("car_from_" .. from) end
     end
     return Menu.Text("car_from_32")

@@ -150,7 +150,10 @@ function DealerPanel.OnDisable()
     LuaManager.instance:StopTimer(clock)
 end
 
-function DealerPanel.OnAnswer() Shop.CloseWindow(DealerPanel.view) end
+function DealerPanel.OnAnswer(_, gains)
+    Shop.CloseWindow(DealerPanel.view)
+    Shop.ShowNewCar(gains)
+end
 function DealerPanel.OnBack() return Shop.Back(DealerPanel.view) end
 
 return DealerPanel

@@ -198,6 +198,7 @@ function PierPanel.OnAnswer(call, gains)
     if call ~= "RequestPierDraw" then return end
     KeepRecord(gains)
     ShowBox()
+    Shop.ShowNewCar(gains)
 end
 
 function PierPanel.OnBack() return Shop.Back(PierPanel.view) end

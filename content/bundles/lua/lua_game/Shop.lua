@@ -235,4 +235,11 @@ function Shop.OpenWindow(view, good)
     ShowChosen(view)
 end
 
+-- A new car is looked at as soon as the player has read its name.
+function Shop.ShowNewCar(gains)
+    for _, gain in ipairs(Menu.Items(gains)) do
+        if gain.row.type == PropType.Car then return Menu.Open("GainCarPanel") end
+    end
+end
+
 function Shop.CloseWindow(view) Find(view, "BuyWindow"):SetActive(false) end
