@@ -292,6 +292,53 @@ void DrawCamera(Camera& camera, const CameraDrawOptions& wanted) {
     RenderTexture::ReleaseTemporary(drawing.target);
 }
 
+namespace {
+/// For what has no triangles yet: marks on the road, particles.
+const std::shared_ptr<Mesh>& StandIn(bool hasNormals) {
+    static const auto make = [](bool withNormals) {
+        auto mesh = std::make_shared<Mesh>();
+        mesh->positions.resize(3), mesh->uvs.resize(3), mesh->colors.resize(3);
+        if (withNormals) mesh->normals.assign(3, Vector3::Up());
+        mesh->triangles = {{0, 1, 2}};
+        return mesh;
+    };
+    static const auto plain = make(false), lit = make(true);
+    return hasNormals ? lit : plain;
+}
+
+void DrawWhole(Drawing& drawing, Renderer& renderer) {
+    DrawQueue own;
+    own.Start(drawing.values.worldToCamera);
+    renderer.Collect(own, drawing.camera);
+    own.Sort();
+    if (own.Count() == 0) {
+        bool hasNormals = renderer.Class().DerivesFrom(ClassInfo::Of<MeshRenderer>());
+        for (auto& material : renderer.sharedMaterials) own.Add(nullptr, StandIn(hasNormals), 0, material, Matrix4());
+        own.Sort();
+    }
+    for (size_t i = 0; i < own.Count(); ++i) DrawItem(drawing, own.At(i));
+}
+}  // namespace
+
+void DrawOnceUnseen(Camera& camera, const std::vector<Ref<Renderer>>& all) {
+    Device* device = CurrentDevice();
+    if (!device) return;
+    CameraDrawOptions options;
+    std::vector<std::shared_ptr<RenderTexture>> targets{screenStandIn};
+    // Screen passes will want the picture in a texture, for which the driver makes everything once more.
+    if (camera.GetComponent<ScreenPass>()) targets.push_back(RenderTexture::GetTemporary(16, 16, 24));
+    for (auto& target : targets) {
+        Drawing drawing{camera, options, *device, target, ValuesOf(camera, target.get()), {}};
+        drawing.values.worldToClip = Matrix4::Pose({5, 0, 0}, {}, {0, 0, 0});  // beside the picture
+        device->SetTarget({target.get(), nullptr, {0, 0, 16, 16}});
+        device->SetFrame(drawing.values);
+        for (const Ref<Renderer>& renderer : all)
+            if (renderer && camera.cullingMask & LayerBit(renderer->Owner().Layer()))
+                Guarded("preparing", [&] { DrawWhole(drawing, *renderer); });
+    }
+    if (targets.size() > 1) RenderTexture::ReleaseTemporary(targets.back());
+}
+
 void DrawScreenLists() {
     std::vector<DrawList*> lists;
     for (DrawList* list : DrawList::All())

@@ -3,12 +3,15 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/base/Math.h"
+#include "engine/base/Ref.h"
 
 namespace engine {
 
 class Camera;
+class Renderer;
 class RenderTexture;
 class Shader;
 
@@ -19,6 +22,9 @@ struct CameraDrawOptions {
     std::shared_ptr<RenderTexture> color, depthFrom;
 };
 void DrawCamera(Camera& camera, const CameraDrawOptions& options);
+
+/// Has the driver make and read in all that these need, shown or not, without a trace in the picture.
+void DrawOnceUnseen(Camera& camera, const std::vector<Ref<Renderer>>& all);
 
 /// Lists that lie straight on the screen.
 void DrawScreenLists();

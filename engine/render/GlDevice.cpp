@@ -77,6 +77,7 @@ struct Program {
     uint32_t keywords, flags;
     GLuint name = 0;  ///< 0: it did not compile
     GLint toWorld = -1, normalToWorld = -1, lightMapPlace = -1;
+    std::optional<Matrix4> lastToWorld;  ///< most of a track lies where it was made
     std::vector<Uniform> uniforms;
 };
 
@@ -144,6 +145,7 @@ private:
     void ApplyState(const DrawCall& call);
     void ApplyStencil(const StencilUse* use);
     void ApplyUniforms(Program& program, const DrawCall& call);
+    void PlaceObject(Program& program, const Matrix4& toWorld);
     void SetValue(Uniform& uniform, const float* value);
     void BindTexture(int unit, GLenum kind, GLuint name);
     void BindForUpload(GLenum kind, GLuint name);
@@ -717,6 +719,16 @@ void GlDevice::ApplyUniforms(Program& program, const DrawCall& call) {
     }
 }
 
+void GlDevice::PlaceObject(Program& program, const Matrix4& toWorld) {
+    if (program.lastToWorld && !std::memcmp(program.lastToWorld->m, toWorld.m, sizeof toWorld.m)) return;
+    program.lastToWorld = toWorld;
+    if (program.toWorld >= 0) glUniformMatrix4fv(program.toWorld, 1, false, toWorld.m);
+    if (program.normalToWorld < 0) return;
+    // Scales that differ along the axes would bend the normals; the inverse, transposed, keeps them upright.
+    Matrix4 normals = toWorld.Inverse().Transposed();
+    glUniformMatrix4fv(program.normalToWorld, 1, false, normals.m);
+}
+
 void GlDevice::Draw(const DrawCall& call) {
     Program& program = ProgramFor(*call.shader, call.pass, call.keywords, call.flags);
     if (!program.name) return;
@@ -724,12 +736,7 @@ void GlDevice::Draw(const DrawCall& call) {
     if (usedProgram != program.name) glUseProgram(program.name), usedProgram = program.name;
     ApplyState(call);
     ApplyUniforms(program, call);
-    if (program.toWorld >= 0) glUniformMatrix4fv(program.toWorld, 1, false, call.toWorld.m);
-    if (program.normalToWorld >= 0) {
-        // Scales that differ along the axes would bend the normals; the inverse, transposed, keeps them upright.
-        Matrix4 normals = call.toWorld.Inverse().Transposed();
-        glUniformMatrix4fv(program.normalToWorld, 1, false, normals.m);
-    }
+    PlaceObject(program, call.toWorld);
     if (program.lightMapPlace >= 0) glUniform4fv(program.lightMapPlace, 1, &call.lightMapPlace.x);
 
     if (!mesh) {

@@ -18,8 +18,10 @@
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/RenderTexture.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/SunShadow.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
 
@@ -164,6 +166,14 @@ void Graphics::AddMeshes(DrawQueue& queue, const Camera& camera) {
         if (camera.cullingMask & LayerBit(one.layer) && (one.isForAll || one.camera == &camera))
             for (size_t part = 0; one.mesh && part < one.mesh->triangles.size(); ++part)
                 queue.Add(nullptr, one.mesh, int(part), one.material, one.place);
+}
+
+void Graphics::PrepareScene(Camera& camera) {
+    if (!HasViewer(Engine::Settings())) return;
+    std::vector<Ref<Renderer>> all;
+    for (const Ref<SceneObject>& root : Scenes::Active().Roots())
+        for (const Ref<Renderer>& renderer : root->GetComponentsInWholeTree<Renderer>()) all.push_back(renderer);
+    DrawOnceUnseen(camera, all);
 }
 
 std::shared_ptr<Texture> Graphics::ReadScreen() {

@@ -48,6 +48,10 @@ public:
     static void DrawMesh(const std::shared_ptr<Mesh>& mesh, const Matrix4& place,
                          const std::shared_ptr<Material>& material, int layer = 0, Camera* camera = nullptr);
 
+    /// The first draw of a thing holds a frame up for as much as 0.1 s: its shader is compiled, its textures are read in.
+    /// This gets it over with for all that stands in the scene, shown or not. For the end of a loading time.
+    static void PrepareScene(Camera& camera);
+
     /// Number of the last frame in which anything was drawn; -1 before.
     static int LastDrawnFrame();
     /// What the screen showed last, for pictures and tests.

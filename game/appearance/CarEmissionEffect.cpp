@@ -88,7 +88,7 @@ std::vector<CarEmissionEffect::Body> CarEmissionEffect::ChooseBodies() const {
     const RaceState* race = RaceState::Current();
     for (const Ref<BaseCar>& car : race ? race->carList : SceneObject::FindAll<BaseCar>()) {
         if (!car) continue;
-        if (!car->EmissionEnable()) {
+        if (!car->EmissionEnable() && hasDrawn) {
             car->GetCarShowSystem()->SetGlassEmissionTexture(nullptr);
             continue;
         }
@@ -107,6 +107,7 @@ void CarEmissionEffect::OnWillDraw(Camera&) {
     if (!emissionMaterial || !cam || !camCurrent) return;
     std::vector<Body> bodies = ChooseBodies();
     if (bodies.empty()) return;
+    hasDrawn = true;
     ProfileSample sample("CarEmissionEffect.OnWillDraw");
     LookLike(*camCurrent);
     emissionBodyTexture->Discard();

@@ -45,4 +45,5 @@ private:
     std::vector<std::pair<Ref<Renderer>, std::shared_ptr<Material>>> emissionMaterials;  ///< each body's own copy
     Ref<Camera> cam, camCurrent;  ///< draws the glow; shows the scene
     std::shared_ptr<RenderTexture> emissionBodyTexture;
+    bool hasDrawn = false;  ///< once for all cars, still behind the loading view: the first time takes long
 };

@@ -4,6 +4,7 @@
 #include "engine/base/Text.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Graphics.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
@@ -130,6 +131,8 @@ Routine RaceBase::Init() {
     LogStep(" - 完成车辆特效加载和初始化");
     RaceType type = RaceMode::instance()->CurRaceType;
     if (type >= RaceType::eMultiRace && type <= RaceType::eItemMulti) co_await LoadPVPEndAnim();
+    if (Ref<Camera> camera = traceCameraObj ? traceCameraObj->GetComponent<Camera>() : nullptr)
+        Graphics::PrepareScene(*camera);
     initCompleted = true;
     OnInitCompleted();
     ShowStep("正在进入赛场……");
