@@ -104,7 +104,9 @@ void CarPhysicCalculator::CalcCarSpeedOnGround() {
     RefreshAxes();
     if (isCarWillDrop || state.isCarDrifting) return;
 
-    carSpeedWithSign = carSpeedWithSign < 0 ? -state.speed : state.speed;
+    // A push from behind may have ended its way backwards.
+    bool isBackwards = carSpeedWithSign < 0 && Dot(state.velocity, carForward) < 1;
+    carSpeedWithSign = isBackwards ? -state.speed : state.speed;
     float cap = SpeedCap();
     state.carTopSpeedKMH = cap * kmhPerMs;
     Push push = ReckonPush(ground, groundToGravity);

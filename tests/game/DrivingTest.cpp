@@ -92,6 +92,9 @@ TEST(Driving, BrakesRollsOutAndReverses) {
         float back = driver.FirstTime([](auto& now) { return now.velocity.z < 0 && now.speedKMH > 39.9f; });
         ExpectNear(back - stop, reverseTime[m], models[m].name, "s to reverse at 40", 0.035f);
         ExpectNear(driver.trace.back().speedKMH, 40, models[m].name, "km/h backwards");
+        driver.car->SetCarVelocity({0, 0, 25});  // rammed from behind
+        yard.Run(0.3f);
+        EXPECT_GT(driver.trace.back().velocity.z, 15) << models[m].name;
     }
     for (int m = 0; m < 2; ++m) {
         DrivingYard yard;
