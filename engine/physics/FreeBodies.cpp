@@ -32,10 +32,13 @@ bool MayTouch(const btCollisionObject* a, const btCollisionObject* b) {
     return false;
 }
 
-/// Asked anew in every step, because the game ignores pairs for a while only.
+/// Asked anew in every step, because the game ignores pairs for a while only. Where both are placed by the game, the
+/// world tells their contacts itself.
 void MeetUnlessIgnored(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
-    auto object = [](btBroadphaseProxy* proxy) { return static_cast<btCollisionObject*>(proxy->m_clientObject); };
-    if (MayTouch(object(pair.m_pProxy0), object(pair.m_pProxy1))) {
+    auto *a = static_cast<btCollisionObject*>(pair.m_pProxy0->m_clientObject),
+         *b = static_cast<btCollisionObject*>(pair.m_pProxy1->m_clientObject);
+    bool isOneFree = !a->isStaticOrKinematicObject() || !b->isStaticOrKinematicObject();
+    if (isOneFree && MayTouch(a, b)) {
         btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
     } else if (pair.m_algorithm) {  // it holds the contacts of earlier steps
         pair.m_algorithm->~btCollisionAlgorithm();

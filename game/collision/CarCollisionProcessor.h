@@ -76,6 +76,7 @@ private:
                              Vector3& veloLost);
     void TurnTowards(Vector3 from, Vector3 target, Vector3 normal, Vector3 groundNormal);
     void ReboundFromWall(Vector3 intoWall, float angleToNormal);
+    Vector3 RoadAlong(Vector3 wallNormal, Vector3 groundNormal) const;
     float AttenuateSpeed(float speed) const;
     Vector3 GroundNormal() const;
 

@@ -1,10 +1,12 @@
 // Hits against walls: the car keeps what runs along the wall, loses what runs into it, and bounces off at a flat angle.
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/Time.h"
+#include "engine/scene/Transform.h"
 #include "game/cars/BaseCar.h"
 #include "game/collision/CarCollisionProcessor.h"
 #include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
+#include "game/physics/CarSurroundings.h"
 #include "game/physics/DrivingMath.h"
 
 Vector3 CarCollisionProcessor::GroundNormal() const {
@@ -59,6 +61,13 @@ float CarCollisionProcessor::AttenuateSpeed(float speed) const {
     return speed > threshold ? std::max(speed * (1 - Tuning().speedAttenuation), threshold) : speed;
 }
 
+/// Along the wall, as the road leads.
+Vector3 CarCollisionProcessor::RoadAlong(Vector3 wallNormal, Vector3 groundNormal) const {
+    Vector3 right = Cross(wallNormal, groundNormal).Normalized();
+    const Transform* passed = CarSurroundings::LastWayPoint(*carDync).last;
+    return passed && Dot(passed->Forward(), right) < 0 ? -right : right;
+}
+
 void CarCollisionProcessor::OnCarHitWallCommon(const ContactPoint& cp, Vector3 carDir, Vector3 groundNormal,
                                                Vector3& currentCarSpeed, float& deltaSpeed, Vector3& veloLost) {
     CarCollisionCalcData& calc = Calc();
@@ -66,9 +75,12 @@ void CarCollisionProcessor::OnCarHitWallCommon(const ContactPoint& cp, Vector3 c
     float directionAngle = Angle(carDir, normal), speedAngle = Angle(currentCarSpeed, normal);
     if (directionAngle > 90) {  // faces the wall
         Vector3 mirrored = Reflect(carDir, normal).Normalized();
-        if (Angle(mirrored, normal) >= Tuning().minReboundAngle) {
+        bool isHeadOn = Angle(mirrored, normal) < Tuning().minReboundAngle;
+        if (calc.IsHeld() || !isHeadOn) {
             Vector3 along = ProjectOnPlane(mirrored, normal).Normalized();
-            TurnTowards(carDir, Slerp(along, mirrored, Tuning().reboundAngleRatio).Normalized(), normal, groundNormal);
+            Vector3 target = calc.IsHeld() ? RoadAlong(normal, groundNormal)
+                                           : Slerp(along, mirrored, Tuning().reboundAngleRatio).Normalized();
+            TurnTowards(carDir, target, normal, groundNormal);
             calc.hitPointNormal = normal;
             calc.isDriftingBlend = false;
         }

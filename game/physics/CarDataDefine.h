@@ -286,6 +286,9 @@ struct CarCollisionCalcData {
     int hitPartType = eHitPartNone;      ///< HitPartType bits of this contact
     int hitObjectType = eHitObjectNone;  ///< HitObjectType bits of this contact
     Vector3 offsetSpeed;                 ///< rebound that fades out
+    float heldTimeLength = 0;            ///< s of throttle against something that does not give way
+
+    bool IsHeld() const { return heldTimeLength > 0.7f; }  ///< the driver gets nowhere by himself
 
     void Reset();
 };

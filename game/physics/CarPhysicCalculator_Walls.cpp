@@ -10,6 +10,11 @@
 void CarPhysicCalculator::YawDummy(float degrees) { SetCarTransDummyRotation(CarTransDummyRotation() * Yaw(degrees)); }
 
 bool CarPhysicCalculator::ProcessAutoRotateCarAfterHitWallOnGround() {
+    // One step's push may show as a little speed, and a nose that leans on a wall loses touch for moments.
+    bool isStanding = state.speedKMH < 10 && state.noneCollisionTimeLength < 0.2f;
+    bool isTurnedOut = hitData.IsHeld() && hitData.needDamping;
+    bool isHeld = keyState.throttled && (isStanding || isTurnedOut);
+    hitData.heldTimeLength = isHeld ? hitData.heldTimeLength + Dt() : 0;
     if (hitData.needDamping && !jumpInfo.isJumping && !carDync.IsCarHitRollover()) RotateAlongWall();
     if (hitData.lockSteeringAndThrottleCountDown > 0) BlendToTravelWhileLocked();
     return false;
@@ -48,7 +53,7 @@ bool CarPhysicCalculator::TurnFromWall(const HitResult& wall) {
     Quaternion rotation = CarTransDummyRotation();
     Vector3 forward = rotation * Vector3::Forward(), normal = wall.hitRay->hitInfo.normal;
     float slide = Angle(state.velocity, forward), toNormal = Angle(forward, normal);
-    bool isSteering = isCarSteeringLeft || isCarSteeringRight;
+    bool isSteering = (isCarSteeringLeft || isCarSteeringRight) && !hitData.IsHeld();
     float fast = carCollision.correctRotSpeedFast, common = carCollision.correctRotSpeedCommon;
     float speed = isSteering ? fast : Lerp(fast, common, wall.hitDist * 0.5f);
     float step = speed * Dt(), toTarget = hitData.currentToDstAngle < 0 ? -1 : 1;

@@ -25,10 +25,11 @@ public:
         normal = contact.points[0].normal;
         positionAtTouch = Place().Position();
     }
-    void OnContactStay(const Contact&) override { ++stays; }
+    void OnContactStay(const Contact& contact) override { ++stays, points = contact.points.size(); }
     void OnContactExit(const Contact& contact) override { heard.push_back("leave " + contact.otherObject->Name()); }
     Vector3 normal, positionAtTouch;
     int stays = 0;
+    size_t points = 0;
 };
 
 struct PhysicsTest : testing::Test {
@@ -113,6 +114,10 @@ TEST_F(PhysicsTest, PlacedBodyIsPushedOutBeforeItHears) {
     }
     EXPECT_EQ(Heard(), "");
     EXPECT_EQ(ear.stays, 30);
+    size_t points = ear.points;
+    Car("falls elsewhere", {0, 500, 0}).SetUseGravity(true);
+    Steps(2);
+    EXPECT_EQ(ear.points, points);
     car.MoveTo({0, 1, 0}, {});
     Steps(1);
     EXPECT_EQ(Heard(), "leave wall");

@@ -66,7 +66,7 @@ TEST_F(CollisionField, WallsKeepWhatRunsAlongThem) {
         EXPECT_NEAR(player->GetCarSpeed(), hit.speedLeft, 0.3f) << hit.angle;
         EXPECT_NEAR(shake, hit.shake, 0.5f) << hit.angle;
         float farthest = 0;
-        for (int frame = 0; frame < 60; ++frame) {
+        for (int frame = 0; frame < 40; ++frame) {
             Run(1);
             farthest = std::max(farthest, PlaceOf(*player).x);
         }
@@ -77,6 +77,32 @@ TEST_F(CollisionField, WallsKeepWhatRunsAlongThem) {
     // Its nose still touches the fence: holding a direction leads it out.
     Input::InjectKey(Key::Left, true);
     EXPECT_TRUE(RunUntil(5, [this] { return player->GetCarSpeed() > 5; }));
+}
+
+/// The throttle is held by itself. Whatever else the driver holds, he is soon on his way along the fence, as the road leads.
+TEST_F(CollisionField, NobodyPushesAgainstAWallForLong) {
+    DrivingYard::Solid("fence", GameConfig::LayerTrackFence, middle + Vector3{10, 1, 0}, {1, 4, 1000});
+    const std::pair<const char*, std::vector<Key>> drivers[] = {
+        {"hands off", {}}, {"left", {Key::Left}}, {"right", {Key::Right}}, {"hand brake", {Key::Space}}};
+    for (auto& [name, keys] : drivers) {
+        for (float angle : {65.0f, 90.0f, 115.0f}) {
+            Put(*player, {6, 0.01f, 0}, angle, 20);
+            for (Key key : keys) Input::InjectKey(key, true);
+            ASSERT_TRUE(RunUntilPlayerHits()) << name;
+            float sharpest = 0;
+            Vector3 last = player->Place().Forward();
+            EXPECT_TRUE(RunUntil(2,
+                                 [&] {
+                                     sharpest = std::max(sharpest, Angle(last, player->Place().Forward()));
+                                     last = player->Place().Forward();
+                                     return player->GetCarVelocity().z > 5;
+                                 }))
+                << name << ", nose at " << angle;
+            EXPECT_LT(sharpest, 5) << name << ": degrees in one frame";
+            for (Key key : keys) Input::InjectKey(key, false);
+            Run(1);
+        }
+    }
 }
 
 TEST_F(CollisionField, RammedCarsTumbleWhenHitHardEnough) {
