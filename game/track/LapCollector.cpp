@@ -48,6 +48,7 @@ void LapCollector::Init(BaseCar& car) {
         wayPointPassCounts.assign(wayPtMgr->wayPoints.size(), 0);
     }
     matchStatus = {};
+    matchStatus.raceStartTime = matchStatus.currentLapStartTime = Now();  // the clock stands at 0 until the start
     // Somebody who is thrown over before he has passed any is put back at the first.
     if (wayPtMgr && !wayPtMgr->wayPoints.empty()) matchStatus.curWayPt = &wayPtMgr->wayPoints.front()->Place();
 }

@@ -6,6 +6,8 @@ Press("GameResult/SaveRecord_Btn")
 for place = 2, 6 do RecordManager.instance:AppendRecordFile() end
 Press("GameResult/TryAgain_Btn")
 WaitUntilGone("GameResult")
+Wait(0.5)
+assert(Read("SingleRace/LapPanel/Time") == "00:00:00", "the clock goes on from the last race")
 WaitFor("GameResult/RankPanel/ResultRankItem0", 400)
 Wait(1)
 Press("GameResult/SaveRecord_Btn")
