@@ -59,6 +59,11 @@ int main(int count, char** arguments) {
     }
     // One takes datagrams, the other connections. Any free port is for tests, which need no presence.
     settings.ports = {{Door::Directory, port}, {Door::Presence, port}};
+    if (Tables(settings.contentFolder).Rows("carData").empty()) {  // every car would stand still
+        std::fprintf(stderr, "There are no tables in %s; --content names the game's folder\n",
+                     settings.contentFolder.c_str());
+        return 1;
+    }
     if (isFresh) Accounts::DeleteAll(settings.dataFolder);
     std::signal(SIGINT, [](int) { hasToEnd = 1; });
     std::signal(SIGTERM, [](int) { hasToEnd = 1; });

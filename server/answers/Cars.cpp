@@ -52,6 +52,7 @@ std::map<uint32_t, uint32_t> CarProperties(PracticeServer& server, const Player&
         sum = std::max<int64_t>(0, sum + value);
     }
     columns["steeringanglelevelsize"] = columns["steeringanglelevelssize"];
+    columns["gearshifetime"] = columns["gearshifttime"];
     constexpr std::string_view prefix = "CARPROPERTY_";
     std::map<uint32_t, uint32_t> properties;
     for (uint32_t id = 1; id <= CARPROPERTY_TURBODRIFTINGTHRESHOLDANGLE; ++id)

@@ -55,6 +55,7 @@ play() { # WALK PLAYER
             wait $server || true
             sed -i "$change" "$folder"/accounts/*.json
             serve
+            trap 'kill $server; wait $server' EXIT  # a pipe's part of this script parts from what it started by itself
         fi
     fi
     ! grep -q "^-- in real time$" "$1" || speed=
