@@ -40,6 +40,7 @@ void Camera::Describe(ClassDescription<Camera>& about) {
     about.Field("cullsBySphere", &Camera::cullsBySphere);
     about.Field("layerCullDistances", &Camera::layerCullDistances);
     about.Field("usesOcclusionCulling", &Camera::usesOcclusionCulling);
+    about.Field("drawsEvery", &Camera::drawsEvery);
     about.Operation("Render", &Camera::Render);
     about.Operation("WorldToScreen", &Camera::WorldToScreen);
     about.Operation("WorldToViewport", &Camera::WorldToViewport);

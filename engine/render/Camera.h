@@ -45,6 +45,7 @@ public:
     std::vector<float> layerCullDistances;  ///< one per layer; 0 is the far plane
     bool usesOcclusionCulling = true;
     bool invertsCulling = false;  ///< for mirrored views
+    int drawsEvery = 1;           ///< frames; a small picture on the side need not follow each one
 
     // shape; both can be set and then hold until they are reset
     float Aspect() const;

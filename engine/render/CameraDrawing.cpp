@@ -279,7 +279,8 @@ void DrawCamera(Camera& camera, const CameraDrawOptions& wanted) {
                                                      24, camera.isHdr ? TargetFormat::HalfFloat : TargetFormat::Color8);
     Collect(drawing);
     if (!options.shader && !camera.isOrthographic) {
-        if (!options.isByHand) SunShadow::Update(*device, drawing.values);
+        bool isMain = !options.isByHand && camera.drawsEvery <= 1;  // the others make do with its shadows
+        if (isMain) SunShadow::Update(*device, drawing.values);
         if (SunShadow::Apply(drawing.values))
             drawing.flags |= Graphics::Quality().shadows == ShadowQuality::All ? drawsWithShadows | drawsWithSoftShadows
                                                                                : drawsWithShadows;

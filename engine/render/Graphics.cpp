@@ -48,6 +48,11 @@ struct State {
 };
 State graphics;
 
+/// Nobody sees the frames of other runs: they draw only pictures that were asked for.
+bool HasViewer(const EngineSettings& settings) {
+    return settings.hasGraphics && !settings.isConstantStep && !settings.isHeadless;
+}
+
 void WritePicture(const Texture& picture, const std::string& file) {
     std::error_code ignored;
     std::filesystem::path folder = std::filesystem::path(file).parent_path();
@@ -57,6 +62,12 @@ void WritePicture(const Texture& picture, const std::string& file) {
     if (out.flush()) return;
     Log::TellPlayer("the picture " + file + " can't be written");
     Engine::NoteFailure();
+}
+
+/// Of frames that nobody sees, single ones are asked for: those are whole.
+bool IsDue(const Camera& camera) {
+    return camera.drawsEvery <= 1 || !camera.targetTexture || !HasViewer(Engine::Settings()) ||
+           Time::FrameCount() % camera.drawsEvery == 0;
 }
 
 void DrawCameras() {
@@ -73,17 +84,12 @@ void DrawCameras() {
             device->Clear(Color{0, 0, 0, 1}, true);
         }
     for (const Ref<Camera>& camera : all)
-        if (camera && camera->IsRunning()) Guarded("drawing", [&] { DrawCamera(*camera, {}); });
+        if (camera && camera->IsRunning() && IsDue(*camera)) Guarded("drawing", [&] { DrawCamera(*camera, {}); });
     Guarded("drawing", DrawScreenLists);
 }
 }  // namespace
 
 bool HasDevice() { return graphics.device != nullptr; }
-
-/// Nobody sees the frames of other runs: they draw only pictures that were asked for.
-bool HasViewer(const EngineSettings& settings) {
-    return settings.hasGraphics && !settings.isConstantStep && !settings.isHeadless;
-}
 
 Device* CurrentDevice() {
     if (graphics.device || graphics.hasFailed) return graphics.device.get();

@@ -81,7 +81,11 @@ void CameraRadialBlur::OnScreenPass(const std::shared_ptr<RenderTexture>& source
     radialblurMaterial->SetFloat("_CenterY", shown.center.y);
     radialblurMaterial->SetTexture("_OrgTex", source);
     if (blurMaskTexture) radialblurMaterial->SetTexture("_MaskTex", blurMaskTexture);
-    Graphics::Copy(small, destination, radialblurMaterial);
+    radialblurMaterial->SetKeyword("BLUR_MASK", blurMaskTexture != nullptr);
+    auto streaming = RenderTexture::GetTemporary(small->Width(), small->Height(), 0, source->Format());
+    Graphics::Copy(small, streaming, radialblurMaterial, 1);
+    Graphics::Copy(streaming, destination, radialblurMaterial);
+    RenderTexture::ReleaseTemporary(streaming);
     RenderTexture::ReleaseTemporary(small);
     RenderTexture::ReleaseTemporary(mask);
 }
