@@ -37,18 +37,19 @@ void Transform::Describe(ClassDescription<Transform>& about) {
 }
 
 void Transform::Compute() const {
-    if (parent) {
-        const World& above = parent->Update();
-        world.position = above.matrix.Point(localPosition);
-        world.rotation = above.rotation * localRotation;
-        world.matrix = above.matrix * Matrix4::Pose(localPosition, localRotation, localScale);
-    } else {
-        world.position = localPosition;
-        world.rotation = localRotation;
-        world.matrix = Matrix4::Pose(localPosition, localRotation, localScale);
-    }
+    world.position = parent ? parent->LocalToWorld().Point(localPosition) : localPosition;
+    world.rotation = parent ? parent->Rotation() * localRotation : localRotation;
+    world.hasMatrix = false;
     ++world.version;
     isMoved = false;
+}
+
+const Matrix4& Transform::LocalToWorld() const {
+    if (Update().hasMatrix) return world.matrix;
+    world.matrix = Matrix4::Pose(localPosition, localRotation, localScale);
+    if (parent) world.matrix = parent->LocalToWorld() * world.matrix;
+    world.hasMatrix = true;
+    return world.matrix;
 }
 
 void Transform::MarkMoved() {

@@ -47,7 +47,7 @@ public:
     void SetLocalScale(Vector3 scale);
 
     // points and directions between this object's space and the world; a scale is undone as well
-    const Matrix4& LocalToWorld() const { return Update().matrix; }
+    const Matrix4& LocalToWorld() const;
     Vector3 PointToWorld(Vector3 local) const { return LocalToWorld().Point(local); }
     Vector3 PointToLocal(Vector3 world) const;
     Vector3 DirectionToWorld(Vector3 local) const { return Rotation() * local; }
@@ -88,7 +88,8 @@ protected:
     void MarkMoved();
 
     struct World {
-        Matrix4 matrix;
+        Matrix4 matrix;  ///< worked out when it is first asked for: most poses serve without
+        bool hasMatrix = false;
         Vector3 position;
         Quaternion rotation;
         uint32_t version = 0;

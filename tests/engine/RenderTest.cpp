@@ -249,6 +249,32 @@ TEST_F(ParticleTest, OneShotEffectEndsWithItsLastParticle) {
     EXPECT_TRUE(system.IsStopped());
 }
 
+TEST_F(ParticleTest, WhoLooksLateSeesWhatOthersSee) {
+    struct {
+        float delay, duration, lifetime;
+        bool isLooping;
+    } cases[] = {{0, 5, 0.5f, true}, {1, 5, 0.5f, true}, {0, 1.8f, 0.5f, false}, {0.5f, 0.4f, 0.2f, false}};
+    std::vector<std::pair<ParticleSystem*, ParticleSystem*>> pairs;
+    for (auto& one : cases) {
+        auto add = [&] {
+            ParticleSystem& system = AddParticles("Smoke", "Particles/Add", {});
+            system.rate = 40, system.startDelay = one.delay, system.duration = one.duration;
+            system.startLifetime = one.lifetime, system.isLooping = one.isLooping;
+            system.Stop(), system.Play();  // the delay counts from here
+            return &system;
+        };
+        pairs.emplace_back(add(), add());
+    }
+    for (int i = 0; i < 20; ++i) {
+        Seconds(0.1f);
+        for (auto& [watched, unseen] : pairs) watched->ParticleCount();
+    }
+    for (auto& [watched, unseen] : pairs) {
+        EXPECT_NEAR(unseen->ParticleCount(), watched->ParticleCount(), 2);
+        EXPECT_EQ(unseen->IsEmitting(), watched->IsEmitting());
+    }
+}
+
 TEST_F(ParticleTest, HandMadeParticlesFlyAsTheyWereTold) {
     ParticleSystem& system = AddParticles("Dust", "Particles/Alpha", {5, 0, 0});
     system.rate = 0, system.maxParticles = 2, system.gravity = 1;
