@@ -1,5 +1,7 @@
 #include "engine/physics/Collider.h"
 
+#include <cstring>
+
 #include "engine/classes/Describe.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/physics/RigidBody.h"
@@ -38,8 +40,10 @@ void Collider::OnEnabled() { PhysicsWorld::Get().Add(*this); }
 void Collider::OnDisabled() { PhysicsWorld::Get().Remove(*this); }
 
 OrientedBox Collider::WorldBox() const {
+    const Bounds local = LocalBounds();
+    const uint32_t version = Place().Version();
+    if (known.version == version && !std::memcmp(&known.local, &local, sizeof local)) return known.box;
     const Matrix4& toWorld = Place().LocalToWorld();
-    Bounds local = LocalBounds();
     Vector3 half = local.HalfSize();
     OrientedBox box{toWorld.Point(local.Center()), {}, {}};
     float* size[] = {&box.half.x, &box.half.y, &box.half.z};
@@ -50,6 +54,7 @@ OrientedBox Collider::WorldBox() const {
         box.axis[i] = scale > nearZeroLength ? column / scale : Vector3{};
         *size[i] = halves[i] * scale;
     }
+    known = {version, local, box};
     return box;
 }
 

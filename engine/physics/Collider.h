@@ -21,6 +21,11 @@ struct OrientedBox {
         return half.x * std::fabs(Dot(direction, axis[0])) + half.y * std::fabs(Dot(direction, axis[1])) +
                half.z * std::fabs(Dot(direction, axis[2]));
     }
+    bool Contains(Vector3 point) const {
+        Vector3 way = point - center;
+        return std::fabs(Dot(way, axis[0])) <= half.x && std::fabs(Dot(way, axis[1])) <= half.y &&
+               std::fabs(Dot(way, axis[2])) <= half.z;
+    }
     Bounds AxisBounds() const {
         Vector3 reach{Radius(Vector3::Right()), Radius(Vector3::Up()), Radius(Vector3::Forward())};
         return {center - reach, center + reach};
@@ -47,6 +52,13 @@ public:
 
 private:
     friend class PhysicsWorld;
+    /// What WorldBox found last; it holds until the object or the collider's own size changes.
+    struct Known {
+        uint32_t version = 0;  ///< of the object's place; no real one is 0
+        Bounds local;
+        OrientedBox box;
+    };
+    mutable Known known;
     Ref<RigidBody> body;
     int lastMove = -1000;  ///< the fixed step in which the game last moved it while it stood still
 };

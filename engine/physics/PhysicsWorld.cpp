@@ -385,10 +385,13 @@ void PhysicsWorld::FindTriggers() {
             });
             bool isKnown = known != triggerPairs.end();
             // Who is new may have come and gone on the way of this step; who was inside is asked where it ended.
-            OrientedBox start = solid.box;
-            if (!isKnown) start.center -= solid.way;
-            Sweep sweep;
-            if (!SweepBoxes(start, isKnown ? Vector3{} : solid.way, trigger.box, sweep)) continue;
+            bool isInside = trigger.box.Contains(solid.box.center);
+            if (!isInside) {
+                OrientedBox start = solid.box;
+                if (!isKnown) start.center -= solid.way;
+                Sweep sweep;
+                if (!SweepBoxes(start, isKnown ? Vector3{} : solid.way, trigger.box, sweep)) continue;
+            }
             if (isKnown) known->lastStep = step;
             else triggerPairs.push_back({trigger.collider, solid.collider, triggerId, otherId, step, true});
         }

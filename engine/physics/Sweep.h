@@ -27,6 +27,10 @@ struct Sweep {
 /// `moving` starts where it is given and goes `way`.
 inline bool SweepBoxes(const OrientedBox& moving, Vector3 way, const OrientedBox& other, Sweep& sweep) {
     Vector3 between = other.center - moving.center;
+    // Two half sizes together, squared, are at most twice their squares: cheaper than any axis.
+    float length = way.SquaredLength(), share = length > 0 ? Clamp01(Dot(between, way) / length) : 0;
+    if ((between - way * share).SquaredLength() > 2 * (moving.half.SquaredLength() + other.half.SquaredLength()))
+        return false;
     auto narrow = [&](Vector3 axis) {
         return sweep.Narrow(axis, Dot(axis, between), Dot(axis, way), moving.Radius(axis) + other.Radius(axis));
     };
