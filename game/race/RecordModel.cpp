@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr size_t framesOfARace = 16000;  ///< what six cars leave in three laps, and some more
+constexpr size_t framesOfARace = 24000;  ///< what six cars leave in four laps, and some more
 
 int NowInMilliseconds() { return int(Time::GameTime() * 1000); }
 
