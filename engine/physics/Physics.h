@@ -1,6 +1,7 @@
 // Questions to the physical world.
 #pragma once
 
+#include <array>
 #include <cstdint>
 
 #include "engine/base/Math.h"
@@ -22,6 +23,9 @@ public:
     /// does not see the volume in which it starts, nor the body that asks. The direction has length 1.
     static bool RayCast(Vector3 origin, Vector3 direction, float length, uint32_t mask, RayHit& hit,
                         const RigidBody* asking = nullptr);
+    /// Four such rays side by side, for the price of two. Where one meets nothing, its hit has no collider.
+    static std::array<RayHit, 4> RayCast4(const std::array<Vector3, 4>& origins, Vector3 direction, float length,
+                                          uint32_t mask);
     /// The first solid collider that a moving box meets; those it overlaps at the start do not count.
     static bool BoxCast(Vector3 center, Vector3 halfSize, Quaternion rotation, Vector3 direction, float length,
                         uint32_t mask, RayHit& hit, const RigidBody* asking = nullptr);

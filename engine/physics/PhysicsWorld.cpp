@@ -434,7 +434,24 @@ bool PhysicsWorld::RayCast(Vector3 origin, Vector3 direction, float length, uint
     // written so that a ray of a pose that is no number meets nothing
     if (!(length > 0) || !(direction.SquaredLength() > 0.5f) || !origin.IsFinite()) return false;
     bool isHit = still.RayCast(origin, direction, length, mask, hit);
-    float distance = isHit ? hit.distance : length;
+    return MeetMoving(origin, direction, isHit ? hit.distance : length, mask, hit, asking) || isHit;
+}
+
+std::array<RayHit, 4> PhysicsWorld::RayCast4(const std::array<Vector3, 4>& origins, Vector3 direction, float length,
+                                             uint32_t mask) {
+    std::array<RayHit, 4> hits;
+    if (!(length > 0) || !(direction.SquaredLength() > 0.5f)) return hits;
+    still.RayCast4(origins, direction, length, mask, hits);
+    for (size_t i = 0; i < 4; ++i)
+        if (origins[i].IsFinite())
+            MeetMoving(origins[i], direction, hits[i].collider ? hits[i].distance : length, mask, hits[i], nullptr);
+    return hits;
+}
+
+/// Whether something that moves is nearer than `distance`.
+bool PhysicsWorld::MeetMoving(Vector3 origin, Vector3 direction, float distance, uint32_t mask, RayHit& hit,
+                              const RigidBody* asking) {
+    bool isHit = false;
     auto test = [&](Collider* collider) {
         if (!(mask & LayerBit(collider->Owner().Layer()))) return;
         Vector3 normal;
@@ -491,6 +508,11 @@ bool PhysicsWorld::BoxCast(const OrientedBox& box, Vector3 way, uint32_t mask, R
 bool Physics::RayCast(Vector3 origin, Vector3 direction, float length, uint32_t mask, RayHit& hit,
                       const RigidBody* asking) {
     return PhysicsWorld::Get().RayCast(origin, direction, length, mask, hit, asking);
+}
+
+std::array<RayHit, 4> Physics::RayCast4(const std::array<Vector3, 4>& origins, Vector3 direction, float length,
+                                        uint32_t mask) {
+    return PhysicsWorld::Get().RayCast4(origins, direction, length, mask);
 }
 
 bool Physics::BoxCast(Vector3 center, Vector3 halfSize, Quaternion rotation, Vector3 direction, float length,

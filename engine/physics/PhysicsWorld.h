@@ -29,6 +29,8 @@ public:
     void Step(float seconds);
 
     bool RayCast(Vector3 origin, Vector3 direction, float length, uint32_t mask, RayHit& hit, const RigidBody* asking);
+    std::array<RayHit, 4> RayCast4(const std::array<Vector3, 4>& origins, Vector3 direction, float length,
+                                   uint32_t mask);
     bool BoxCast(const OrientedBox& box, Vector3 way, uint32_t mask, RayHit& hit, const RigidBody* asking);
 
     bool Collide(const Collider& a, const Collider& b) const;
@@ -41,6 +43,8 @@ public:
     StillWorld& Still() { return still; }
 
 private:
+    bool MeetMoving(Vector3 origin, Vector3 direction, float distance, uint32_t mask, RayHit& hit,
+                    const RigidBody* asking);
     PhysicsWorld();
     ~PhysicsWorld();
 

@@ -105,9 +105,12 @@ bool StillWorld::Contains(const Collider& collider) const {
 namespace {
 /// Only front sides count. The library's normal of a clockwise triangle points inwards, so a front hit runs along it.
 void KeepFrontSides(const RTCFilterFunctionNArguments* args) {
-    auto* ray = reinterpret_cast<RTCRay*>(args->ray);
-    auto* hit = reinterpret_cast<RTCHit*>(args->hit);
-    if (ray->dir_x * hit->Ng_x + ray->dir_y * hit->Ng_y + ray->dir_z * hit->Ng_z >= 0) args->valid[0] = 0;
+    for (unsigned i = 0, n = args->N; i < n; ++i) {
+        float along = RTCRayN_dir_x(args->ray, n, i) * RTCHitN_Ng_x(args->hit, n, i) +
+                      RTCRayN_dir_y(args->ray, n, i) * RTCHitN_Ng_y(args->hit, n, i) +
+                      RTCRayN_dir_z(args->ray, n, i) * RTCHitN_Ng_z(args->hit, n, i);
+        if (along >= 0) args->valid[i] = 0;
+    }
 }
 }  // namespace
 
@@ -140,6 +143,39 @@ bool StillWorld::RayCast(Vector3 origin, Vector3 direction, float length, uint32
     hit.point = origin + direction * hit.distance;
     hit.normal = hit.normal.Normalized();
     return true;
+}
+
+void StillWorld::RayCast4(const std::array<Vector3, 4>& origins, Vector3 direction, float length, uint32_t mask,
+                          std::array<RayHit, 4>& hits) {
+    RTCIntersectContext context;
+    rtcInitIntersectContext(&context);
+    context.flags = RTC_INTERSECT_CONTEXT_FLAG_COHERENT;
+    context.filter = KeepFrontSides;
+    RTCRayHit4 rays{};
+    alignas(16) int valid[4];
+    Bounds reach{origins[0], origins[0]};
+    for (int i = 0; i < 4; ++i) {
+        valid[i] = origins[i].IsFinite() ? -1 : 0;
+        rays.ray.org_x[i] = origins[i].x, rays.ray.org_y[i] = origins[i].y, rays.ray.org_z[i] = origins[i].z;
+        rays.ray.dir_x[i] = direction.x, rays.ray.dir_y[i] = direction.y, rays.ray.dir_z[i] = direction.z;
+        rays.ray.tfar[i] = length;
+        rays.ray.mask[i] = ~0u;
+        reach.Include(origins[i]), reach.Include(origins[i] + direction * length);
+    }
+    for (uint32_t left = mask & usedLayers; left; left &= left - 1) {
+        Tree& tree = layers[__builtin_ctz(left)];
+        Commit(tree);
+        if (!tree.bounds.Overlaps(reach)) continue;
+        for (unsigned& id : rays.hit.geomID) id = RTC_INVALID_GEOMETRY_ID;
+        rtcIntersect4(valid, tree.scene, &context, &rays);
+        for (int i = 0; i < 4; ++i) {
+            if (!valid[i] || rays.hit.geomID[i] == RTC_INVALID_GEOMETRY_ID) continue;
+            float distance = rays.ray.tfar[i];
+            Vector3 normal{rays.hit.Ng_x[i], rays.hit.Ng_y[i], rays.hit.Ng_z[i]};
+            hits[size_t(i)] = {origins[size_t(i)] + direction * distance, normal.Normalized(), distance,
+                               tree.byId[rays.hit.geomID[i]]->collider};
+        }
+    }
 }
 
 void StillWorld::FindNear(const OrientedBox& box, Vector3 way, float margin, std::vector<StillTriangle>& found) {

@@ -30,6 +30,8 @@ public:
 
     bool HasLayers(uint32_t mask) const { return mask & usedLayers; }  ///< something stands, or stood, on one of them
     bool RayCast(Vector3 origin, Vector3 direction, float length, uint32_t mask, RayHit& hit);
+    void RayCast4(const std::array<Vector3, 4>& origins, Vector3 direction, float length, uint32_t mask,
+                  std::array<RayHit, 4>& hits);
     /// Solid triangles that a box may touch, closer than `margin`, on its straight `way` to where it is now.
     void FindNear(const OrientedBox& box, Vector3 way, float margin, std::vector<StillTriangle>& found);
 

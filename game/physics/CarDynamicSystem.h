@@ -232,6 +232,7 @@ public:
     void ProcessWheelHitTest(WheelHitInfo& info, const Transform& carTrans);
     void UpdateDriveAidProbePhysicsRayCast(const Transform& carTrans);
     void ForceUpdateProbePhysicsRayCast();
+    void CastWheelRays();  ///< what lies below the wheels, before each wheel's own step
     void UpdateWheelState(WheelCollision& wheel, float dt);
     void SetGroundOnNormal();
     void SetCarSnapGround(bool allignPos, bool allignRot, bool allignVelo);

@@ -136,6 +136,17 @@ void CarDynamicSystem::ForceUpdateProbePhysicsRayCast() {
     ProcessHorzRayHits(*CarDummyTransform());
 }
 
+void CarDynamicSystem::CastWheelRays() {
+    float reach = carSuspension.springLength + carSuspension.wheelRadius + MinDistFromCarOriToGround;
+    std::array<Vector3, 4> centers;
+    size_t count = std::min(wheelCollisionArray.size(), centers.size());
+    for (size_t i = 0; i < count; ++i)
+        if (wheelCollisionArray[i]) centers[i] = wheelCollisionArray[i]->GetWheelCenterPosW();
+    auto hits = Physics::RayCast4(centers, -CarDummyTransform()->Up(), reach, RoadLayers());
+    for (size_t i = 0; i < count; ++i)
+        if (wheelCollisionArray[i]) wheelCollisionArray[i]->below = hits[i];
+}
+
 void CarDynamicSystem::UpdateWheelState(WheelCollision& wheel, float dt) {
     wheel.ResetStateData();
     float turn = carDataCurrentFrame.speed * dt / std::max(carSuspension.wheelRadius, 0.01f);
@@ -148,11 +159,8 @@ void CarDynamicSystem::UpdateWheelState(WheelCollision& wheel, float dt) {
 }
 
 void CarDynamicSystem::TouchGround(WheelCollision& wheel) {
-    Vector3 center = wheel.GetWheelCenterPosW(), up = CarDummyTransform()->Up();
-    float reach = carSuspension.springLength + carSuspension.wheelRadius + MinDistFromCarOriToGround;
-    RayHit below;
-    if (!Physics::RayCast(center, -up, reach + 0.01f, RoadLayers(), below) || below.distance > reach) return;
-
+    const RayHit& below = wheel.below;
+    if (!below.collider) return;
     int layer = below.collider->Owner().Layer();
     wheel.SetStateData(below.point, below.normal, layer, below.collider);
     wheel.wheelState.isOnGround = true;

@@ -40,6 +40,7 @@ void CarPhysicCalculator::UpdateCarRunningState(float dt) {
     bool touchesBoard = false;
     Vector3 normals;
     Ref<DeadZone> deadZone, deadCollider;
+    carDync.CastWheelRays();
     for (const Ref<WheelCollision>& wheel : carDync.WheelCollisionArray()) {
         if (!wheel) continue;
         carDync.UpdateWheelState(*wheel, dt);

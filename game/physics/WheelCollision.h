@@ -2,6 +2,7 @@
 // name says which wheel it is: a "B" makes it a rear one, an "L" a left one.
 #pragma once
 
+#include "engine/physics/Physics.h"
 #include "game/core/Game.h"
 #include "game/physics/CarDataDefine.h"
 
@@ -83,6 +84,7 @@ public:
     JointSpring jointSpring;
     float deltaRadian = 0, angularVelocity = 0;  ///< rolling in the last step; per s
     WheelState wheelState;
+    RayHit below;  ///< what lies under it in this step; without a collider nothing near enough
     FrictionCurve forwardC, sidewayC;
     WheelIndex wheelIndex = WheelIndex::frontLeft;
     float wheelRotAngle = 0;  ///< how far it has rolled, degrees

@@ -95,6 +95,17 @@ TEST_F(PhysicsTest, RaysSeeFrontSidesOfTheirLayersOnly) {
     EXPECT_NEAR(hit.distance, 8.5f, 1e-3);
     EXPECT_FALSE(
         Physics::BoxCast({9, 1, 0}, {1, 0.5f, 1}, {}, {1, 0, 0}, 100, 1 << 5, hit));  // overlaps from the start
+
+    auto& car = Car("car", {3, 1, 0});
+    Steps(1);
+    auto hits = Physics::RayCast4({Vector3{0, 5, 0}, {3, 5, 0}, {0, -0.5f, 0}, {NAN, 5, 0}}, {0, -1, 0}, 100, 1);
+    EXPECT_EQ(hits[0].collider, &floor);
+    EXPECT_NEAR(hits[0].distance, 5, 1e-4);
+    EXPECT_EQ(hits[0].normal, Vector3(0, 1, 0));
+    ASSERT_TRUE(hits[1].collider);
+    EXPECT_EQ(hits[1].collider->AttachedBody(), &car);
+    EXPECT_FALSE(hits[2].collider);
+    EXPECT_FALSE(hits[3].collider);
 }
 
 TEST_F(PhysicsTest, PlacedBodyIsPushedOutBeforeItHears) {
