@@ -142,12 +142,9 @@ void NoobGuideView::StartType() {
 }
 
 void NoobGuideView::Type() {
-    int length = m_richEffHandler.GetContentLength();
-    int index = std::min(length, int((Time::RealTime() - m_startTypeTime) / m_typeSpeed));
-    std::string shown;
-    bool isMore = length > 0 && m_richEffHandler.SubRichEffect(index, shown) && index < length;
-    if (m_textCom) m_textCom->SetText(shown);
-    if (!isMore) FinishType();
+    int typed = int((Time::RealTime() - m_startTypeTime) / m_typeSpeed);
+    if (m_textCom) m_textCom->SetText(m_richEffHandler.FirstLetters(typed));
+    if (typed >= m_richEffHandler.GetContentLength()) FinishType();
 }
 
 void NoobGuideView::FinishType() {
