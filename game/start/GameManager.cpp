@@ -100,7 +100,7 @@ void GameManager::SetCurrentMode(std::shared_ptr<GameMode> mode) {
 
 void GameManager::OnFrame() {
     ProfileSample sample("GameManager.Update");
-    if (Input::WentDown(Key::Z) && !IsTyping()) NetManager::DisConnectAll();
+    if (Input::WentDown(Key::Z) && GameConfig::Instance()->debug_network && !IsTyping()) NetManager::DisConnectAll();
     NetManager::Update();
     NetReconnect::instance()->Update();
     if (auto mode = currentMode) {
