@@ -63,10 +63,10 @@ void TellThatServerIsGone() { MessageBox::ShowMsgBox(idNoBattleServer, {}, {}, 3
 
 /// Without its server nobody would ever end the race. When the gate has gone as well, that one's watch tells the player.
 Routine WatchBattleServer() {
-    double lastSign = Time::RealTime();
-    while (NetManager::IsLineAlive(TCPType::BATTLE) && Time::RealTime() - lastSign < longestWait) {
+    float waited = 0;  // s; of frames, so that a client doesn't take its own sleep for the server's silence
+    while (NetManager::IsLineAlive(TCPType::BATTLE) && waited < longestWait) {
         bool isWaiting = Race() && IsOnlineRace() && Race()->CurrentRaceStatus() == RaceStatus::eRaceStartAnimation;
-        if (!isWaiting) lastSign = Time::RealTime();
+        waited = isWaiting ? waited + Time::FrameTime() : 0;
         co_await NextFrame();
     }
     co_await Seconds(1);

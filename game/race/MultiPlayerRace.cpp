@@ -20,6 +20,11 @@ Routine MultiPlayerRace::CreateCars() {
 
 void MultiPlayerRace::OnRaceStartCountDown() { ServerTimeoutHandler::HandleResponse(); }
 
+void MultiPlayerRace::OnRaceRacingContinue() {
+    startTime = Time::RealTime();
+    RaceBase::OnRaceRacingContinue();
+}
+
 void MultiPlayerRace::OnCarRaceOver(BaseCar& carScript) {
     if (m_aiCar.erase(carScript.InstanceId()))
         ModuleSingleRace::MsgBattlePerson_UpdatePersonRunData_Req(0, false, &carScript);
@@ -29,14 +34,18 @@ void MultiPlayerRace::OnCarRaceOver(BaseCar& carScript) {
 
 void MultiPlayerRace::RacingContinueUpdate() {
     RaceBase::RacingContinueUpdate();
+    ReadClock();
     RollOutArrived();
 }
 
 void MultiPlayerRace::RaceOverUpdate() {
-    raceTime += Time::FrameTime();  // what arrives from them bears its time
+    ReadClock();  // what arrives from them bears its time
     ++raceFrame;
     RollOutArrived();
 }
+
+/// Nobody waits for a client that stands still for a while.
+void MultiPlayerRace::ReadClock() { raceTime = float(Time::RealTime() - startTime); }
 
 /// Who has arrived is in nobody's way.
 void MultiPlayerRace::RollOutArrived() {
@@ -58,7 +67,7 @@ void MultiPlayerRace::OnRaceOver() {
     UIManager::instance()->ShowUI("CompleteRacePanel", "ui/singlerace", GameLayer::TIP, true);
     Ref<CompleteRaceAnim> announcement = CompleteRaceAnim::Instance();
     if (!announcement) return;
-    // Robots drive differently in each client: the server may know of one that was quicker.
+    // The others are seen a moment late: the server may know of one that was quicker.
     bool isFirst = !rankCarList.empty() && rankCarList.front() == localCarScript && !isStartCountDown;
     bool hasArrived = localCarScript && localCarScript->IsCarMatchOver();
     announcement->Play(isFirst ? CompleteRaceType::No1 : hasArrived ? CompleteRaceType::Finish : CompleteRaceType::End);

@@ -11,11 +11,15 @@ public:
 protected:
     Routine CreateCars() override;
     void OnRaceStartCountDown() override;
+    void OnRaceRacingContinue() override;
     void RacingContinueUpdate() override;
     void OnCarRaceOver(BaseCar& carScript) override;
     void OnRaceOver() override;
     void RaceOverUpdate() override;  ///< the others may still be on the road
 
 private:
+    void ReadClock();
     void RollOutArrived();
+
+    double startTime = 0;  ///< s of real time at which the cars were released
 };
