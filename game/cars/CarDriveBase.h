@@ -31,6 +31,7 @@ public:
     bool hasThrottle = false, hasBrake = false, hasHandBrake = false, hasLeft = false, hasRight = false;
     bool hasNitro = false, hasTurbo = false;
     bool hasShiftUp = false, hasShiftDown = false;
+    int lastSendFrame = 0;  ///< race frame of the last state sent to other players
 
 protected:
     Ref<BaseCar> carScript;

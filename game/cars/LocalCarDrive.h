@@ -34,7 +34,6 @@ public:
     bool shieldLeft = false, shieldRight = false;  ///< the race view holds back one side while both are pressed
     bool pressUILeft = false, pressUIRight = false, pressUIHandBrake = false, pressUIBrake = false;
     bool pressUINitro = false, pressUITurbo = false, swipeUp = false, swipeDown = false;  ///< read once, then cleared
-    int lastSendFrame = 0;  ///< race frame of the last state sent to other players
 
 private:
     void ReadHeldInput();

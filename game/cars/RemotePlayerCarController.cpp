@@ -14,6 +14,7 @@
 #include "game/core/GameConfig.h"
 #include "game/core/ProfileTool.h"
 #include "game/core/RaceState.h"
+#include "game/handlers/ModuleSingleRace.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
@@ -27,6 +28,7 @@ constexpr float MAX_TOR_DIST = 33.333336f;          ///< m
 constexpr float blend = 0.03f;                      ///< share of the way to the received state, per frame
 constexpr float usualDistance = 2, usualAngle = 2;  ///< m and degrees; a car that is further off comes back sooner,
 constexpr float mostHaste = 5;                      ///< up to so many times
+constexpr double freshFor = 0.15;                   ///< s for which a state is worth following
 constexpr size_t mostEarlyActions = 256;
 constexpr uint32_t earliest = 10000;  ///< ms ahead of the race; who sends more has another race in mind
 
@@ -121,7 +123,8 @@ void RemotePlayerCarController::UpdateInput() {
     else if (curNetAction) ProcessNetSync(curNetAction);
     else hasThrottle = true;
 
-    if (curNetAction) {
+    bool isFresh = Time::GameTime() - netPreUpdateTime < freshFor;
+    if (curNetAction && isFresh) {
         bool turnsOffWall = carDynamic->CollisionCalcData().needDamping;
         if ((curNetAction->carstate() & Is::colliding) || !turnsOffWall) ApplyTransAndVelo(*curNetAction);
         else needForceSync = true;
@@ -130,6 +133,14 @@ void RemotePlayerCarController::UpdateInput() {
     aiCarCtrl->ResetInputState();
     aiCarCtrl->UpdateInput();
     CopyInputStateFrom(*aiCarCtrl);
+    if (!isFresh) TellOthers();
+}
+
+/// Where a robot is that nobody else drives.
+void RemotePlayerCarController::TellOthers() {
+    RaceState* race = CurrentRace();
+    int gap = std::max(GameConfig::Instance()->netSyncOption.netSyncRenderFrameGap, 1);
+    if (race && race->raceFrame % gap == 0) ModuleSingleRace::MsgBattlePerson_SendActionInfo_Req(*carScript);
 }
 
 void RemotePlayerCarController::ProcessNetSync(const NetAction& action) {

@@ -1,6 +1,7 @@
 // Drives another player's car in an online race. It repeats the keys that he pressed last, so that the car goes on by
 // itself between two states from the network, and pulls the car towards where he says it is: a little in every frame, or
-// at once where that would look wrong.
+// at once where that would look wrong. Robots are driven by one client for all: by this one as long as no other says where
+// they are.
 #pragma once
 
 #include <memory>
@@ -35,6 +36,7 @@ private:
     bool MustSyncAtOnce(const ClientMessage::SProto_BattlePersonAction& action, bool wasJumping);
     void ApplyToForceModel(const ClientMessage::SProto_BattlePersonAction& action);
     void ApplyTransAndVelo(const ClientMessage::SProto_BattlePersonAction& action);
+    void TellOthers();
     void CollectDelayInfo();
 
     std::unique_ptr<AICarController> aiCarCtrl;  ///< drives when the car drives itself

@@ -34,7 +34,7 @@ public:
     // what the race tells
     static void MsgBattlePerson_UpdateLoadingProgress_Req();
     static void MsgBattlePerson_AnimationPlayOver_Req();
-    /// The player's car as it is now, for the others.
+    /// For the others: the player's car as it is now, or a robot that this client drives.
     static void MsgBattlePerson_SendActionInfo_Req(BaseCar& carScript);
     /// How a robot drove, or with null the player.
     static void MsgBattlePerson_UpdatePersonRunData_Req(int teamRank, bool isLocalPlayerFinishRacing, BaseCar* aiCar);

@@ -4,10 +4,11 @@
 #include "engine/base/Text.h"
 #include "engine/scene/SceneObject.h"
 #include "game/cars/BaseCar.h"
+#include "game/cars/CarDriveBase.h"
 #include "game/cars/CarStatisticInfo.h"
-#include "game/cars/LocalCarDrive.h"
 #include "game/core/GameConfig.h"
 #include "game/handlers/ModuleSingleRace.h"
+#include "game/handlers/PlayerInfo.h"
 #include "game/handlers/Requests.h"
 #include "game/net/NetReconnectHandler.h"
 #include "game/net/UDPNetManager.h"
@@ -76,9 +77,10 @@ MsgBattlePerson_SendActionInfo_Req& ModuleSingleRace::GetSyncReq() {
 }
 
 void ModuleSingleRace::MsgBattlePerson_SendActionInfo_Req(BaseCar& carScript) {
-    auto* keys = dynamic_cast<LocalCarDrive*>(carScript.GetCarDrive());
+    CarDriveBase* keys = carScript.GetCarDrive();
     CarDynamicSystem* physics = carScript.GetCarDynamicSystem();
-    if (!GameConfig::Instance()->UseNetWork || !carScript.CarNetInfo || !keys || !physics) return;
+    auto sender = RacePlayerManager::instance()->GetPlayerByPDBID(PlayerInfo::PDBID());
+    if (!GameConfig::Instance()->UseNetWork || !carScript.CarNetInfo || !keys || !physics || !sender) return;
     const CarStateData& state = carScript.GetCarStageData();
     const CarJumpCalcData& jump = carScript.GetJumpData();
     Action& action = *GetSyncReq().mutable_action();
@@ -104,7 +106,7 @@ void ModuleSingleRace::MsgBattlePerson_SendActionInfo_Req(BaseCar& carScript) {
     action.set_totaltickcount(race ? Thousandths(race->RaceTime()) : 0);
     action.set_frameid(race ? uint32_t(race->raceFrame - keys->lastSendFrame) : 0);
     if (race) keys->lastSendFrame = race->raceFrame;
-    UDPNetManager::SendMessageToServer(MSG_BATTLEPERSON_SENDACTIONINFO_REQ, carScript.CarNetInfo->PersonSID,
+    UDPNetManager::SendMessageToServer(MSG_BATTLEPERSON_SENDACTIONINFO_REQ, sender->PersonSID,
                                        EncodeMessage(GetSyncReq()));
 }
 

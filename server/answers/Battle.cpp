@@ -1,4 +1,4 @@
-// Online races. Each client drives its own player's car and copies of the robots; the server passes on where the players'
+// Online races. Each client drives its own player's car, and one of them the robots for all; the server passes on where the
 // cars are, and says when things begin and end. Nobody waits long for somebody who is slow, silent or gone.
 #include <algorithm>
 #include <optional>
@@ -23,6 +23,7 @@ constexpr int countDown = 3000;           ///< ms
 constexpr int timeAfterWinner = 10'000;   ///< ms
 constexpr int pauseBeforeResult = 1500;   ///< ms in which clients still report those who did not arrive
 constexpr int longestSilence = 5;         ///< s without a state; then the others see the car as off line
+constexpr int timeToTakeOver = 500;       ///< ms without a robot's state; then another client drives them
 constexpr uint32_t wholeWay = 10'000;     ///< progress of who has arrived
 constexpr uint32_t firstRobot = 1 << 30;  ///< numbers of robots, which no session ever gets
 constexpr uint32_t marco = 2;             ///< of the riders the one man: the result shows a sign for it
@@ -44,7 +45,7 @@ struct Battle : std::enable_shared_from_this<Battle> {
         int silence = 0;                         ///< s
         uint32_t lateBy = 0;                     ///< ms by which his race began after the others'
         uint32_t time = 0;                       ///< ms; 0: hasn't arrived
-        std::map<std::string, Figures> reports;  ///< by who sent them: each client has robots of its own
+        std::map<std::string, Figures> reports;  ///< by who sent them: everybody reports the robots
     };
 
     explicit Battle(PracticeServer& server) : server(server) {}
@@ -69,6 +70,8 @@ struct Battle : std::enable_shared_from_this<Battle> {
     std::vector<Racer> racers;  ///< as they stand on the grid
     Stage stage = Stage::Gathering;
     std::chrono::steady_clock::time_point start;  ///< of the race itself
+    std::string robotDriver;                      ///< id of the player whose client drives the robots for all
+    std::chrono::steady_clock::time_point robotsSeen;
     int arrived = 0;
 };
 
@@ -214,12 +217,17 @@ void GoOn(Battle& battle) {
 
 void TellResult(Battle& battle);
 
+/// ms since the cars were released
+uint32_t Passed(const Battle& battle) {
+    auto passed = std::chrono::steady_clock::now() - battle.start;
+    return uint32_t(std::chrono::duration_cast<std::chrono::milliseconds>(passed).count());
+}
+
 /// The others have begun: he is let go at once.
 void SendAfterThem(Battle& battle, Racer& racer) {
     racer.who->Send(MSG_BATTLEFIELD_PRESTARTCOUNTDOWN_RES, After<MsgBattleField_PreStartCountDown_Res>(0));
     if (battle.stage < Stage::Racing) return;
-    auto late = std::chrono::steady_clock::now() - battle.start;
-    racer.lateBy = uint32_t(std::chrono::duration_cast<std::chrono::milliseconds>(late).count());
+    racer.lateBy = Passed(battle);
     racer.who->Send(MSG_BATTLEFIELD_PLAYINGSTART_RES, For<MsgBattleField_PlayingStart_Res>(battle));
     if (battle.stage >= Stage::Over)
         racer.who->Send(MSG_BATTLEFIELD_PLAYINGOVER_RES, For<MsgBattleField_PlayingOver_Res>(battle));
@@ -236,28 +244,35 @@ void HasLoaded(Battle& battle, Racer& racer) {
 
 // --- the race -------------------------------------------------------------------------------------------------------
 
+void SeeWhoArrived(Battle& battle);
+
+/// Clients tell of robots that nobody else drives: at the start all, later whoever misses the one that did.
+bool DrivesRobots(Battle& battle, const Racer& racer) {
+    auto now = std::chrono::steady_clock::now();
+    if (battle.robotDriver != racer.id && now - battle.robotsSeen < std::chrono::milliseconds(timeToTakeOver))
+        return false;
+    battle.robotsSeen = now;
+    if (std::exchange(battle.robotDriver, racer.id) != racer.id) SeeWhoArrived(battle);
+    return true;
+}
+
 void PassOn(Battle& battle, Racer& racer, const SProto_BattlePersonAction& action) {
-    if (action.pdbid() != racer.id) return;
     racer.silence = 0;
     if (!racer.isHere) TellThatHere(battle, racer);
+    const Racer* driven = battle.Find(action.pdbid());
+    if (!driven || (driven != &racer && !(driven->isRobot && DrivesRobots(battle, racer)))) return;
     MsgBattlePerson_SendActionInfo_Res message;
-    message.set_pdbid(racer.id);
+    message.set_pdbid(driven->id);
     *message.mutable_curaction() = action;
     battle.Send(MSG_BATTLEPERSON_SENDACTIONINFO_RES, message, &racer);
 }
 
 // --- the finish -----------------------------------------------------------------------------------------------------
 
-/// Of a player his own; of a robot that of the first player on the grid who is still there.
+/// As told by whose client drives the car.
 const Figures* FiguresOf(const Battle& battle, const Racer& racer) {
-    auto from = [&](const std::string& sender) {
-        auto report = racer.reports.find(sender);
-        return report == racer.reports.end() ? nullptr : &report->second;
-    };
-    if (!racer.isRobot) return from(racer.id);
-    for (const Racer& player : battle.racers)
-        if (player.who && player.isHere) return from(player.id);
-    return nullptr;
+    auto report = racer.reports.find(racer.isRobot ? battle.robotDriver : racer.id);
+    return report == racer.reports.end() ? nullptr : &report->second;
 }
 
 uint32_t ProgressOf(const Battle& battle, const Racer& racer) {
@@ -320,15 +335,22 @@ void Arrive(Battle& battle, Racer& racer, uint32_t time) {
     battle.Later(timeAfterWinner, End);
 }
 
-/// After each report, and whenever another player's robots count from now on.
+/// After each report, and whenever another client's robots count from now on.
 void SeeWhoArrived(Battle& battle) {
     for (Racer& racer : battle.racers) {
         const Figures* figures = FiguresOf(battle, racer);
         if (battle.stage < Stage::Racing || battle.stage == Stage::Told || racer.time != 0 || !figures ||
             figures->usetickcount() == 0)
             continue;
-        Arrive(battle, racer, figures->usetickcount() + racer.lateBy);
+        Arrive(battle, racer, figures->usetickcount());
     }
+}
+
+/// By the clock of whose client drove; but nobody arrives much earlier than he says so.
+uint32_t TimeOfArrival(const Battle& battle, const Racer& sender, uint32_t told) {
+    constexpr uint32_t longestWay = 1000;  // ms, of a report
+    uint32_t time = told + sender.lateBy, now = Passed(battle);
+    return time + longestWay < now ? now : time;
 }
 
 /// Nobody reports for another player, and nobody twice.
@@ -339,6 +361,7 @@ void TakeReport(Session& who, Racer& sender, const MsgBattlePerson_UpdatePersonR
     Figures& figures = racer->reports[sender.id] = request.retdata();
     // Once the race is over, clients report everybody else with the time at which it ended.
     if (battle.stage >= Stage::Over && figures.runprogress() < wholeWay) figures.set_usetickcount(0);
+    if (uint32_t told = figures.usetickcount()) figures.set_usetickcount(TimeOfArrival(battle, sender, told));
     SeeWhoArrived(battle);
 }
 
@@ -403,6 +426,7 @@ void StartBattle(const std::vector<std::shared_ptr<Session>>& racers, uint32_t m
         DescribeCar(battle->server, racer.car, *who->player, racer.number);
         battle->racers.push_back(std::move(racer));
     }
+    battle->robotDriver = battle->racers.front().id;
     for (size_t place = free.size(); place < fullGrid; ++place)
         battle->racers.push_back(MakeRobot(*battle, place, *free[place % free.size()]->player));
     battle->Later(timeToCome, PartWithWhoNeverCame);

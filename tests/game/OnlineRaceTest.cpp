@@ -91,6 +91,12 @@ TEST_F(OnlineRace, BelievesOnlyWhatConcernsIt) {
 
     ASSERT_TRUE(RunUntil(3, [] { return Race()->raceFrame > 60; }));
     const auto& sent = ModuleSingleRace::GetSyncReq();
+    EXPECT_EQ(sent.action().pdbid(), "3") << "nobody else drives the robot";
+    MsgBattlePerson_SendActionInfo_Res robot;
+    robot.set_pdbid("3");
+    *robot.mutable_curaction() = sent.action();
+    Hear(MSG_BATTLEPERSON_SENDACTIONINFO_RES, robot);
+    ASSERT_TRUE(RunUntil(1, [] { return Race()->raceFrame > 64; }));
     EXPECT_EQ(sent.action().pdbid(), "1001");
     EXPECT_NEAR(float(sent.action().totaltickcount()), Race()->RaceTime() * 1000, 40);
     EXPECT_LT(sent.ByteSizeLong() + 10, 200u) << "bytes of a datagram";

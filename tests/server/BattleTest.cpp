@@ -157,17 +157,19 @@ TEST_F(Battles, ShowPlayersToEachOtherAndTellAllTheSame) {
     for (Driver* driver : {&ada, &bob})
         driver->WaitFor<MsgBattleField_PlayingStart_Res>(MSG_BATTLEFIELD_PLAYINGSTART_RES);
 
-    // Addresses are known from now on; bob can't send in ada's name, neither with her number nor with his own.
-    ada.Drive("1001", ada.number, 1);
+    // Addresses are known from now on; bob can't send in ada's name, neither with her number nor with his own, and robots
+    // that she drives aren't his.
+    ada.Drive("3", ada.number, 1);
     EXPECT_EQ(server.WaitFor(MSG_BATTLEPERSON_SENDACTIONINFO_REQ, 1).has_value(), true);
     bob.Drive("1001", ada.number, 666);
     bob.Drive("1001", bob.number, 666);
+    bob.Drive("3", bob.number, 666);
     bob.Drive("1002", bob.number, 2);
     auto seen = ada.WaitFor<MsgBattlePerson_SendActionInfo_Res>(MSG_BATTLEPERSON_SENDACTIONINFO_RES);
     EXPECT_EQ(seen.pdbid(), "1002") << "and not her own";
     EXPECT_EQ(seen.curaction().carpostion().x(), 2);
 
-    // Of the robots those of the first on the grid count, and nobody reports another player.
+    // Robots count as whose client drives them reports it, and nobody reports another player.
     bob.Report("1001", 1);
     bob.Report("1002", 60000);
     for (const char* robot : {"3", "4", "5", "6"}) bob.Report(robot, 2), ada.Report(robot, 70000);
@@ -191,12 +193,14 @@ TEST_F(Battles, WaitForNobodyWhoHasLeft) {
         driver->WaitFor<MsgBattleField_PlayingStart_Res>(MSG_BATTLEFIELD_PLAYINGSTART_RES);
     EXPECT_EQ(bob.WaitFor<MsgBattleField_PersonLeave_Res>(MSG_BATTLEFIELD_PERSONLEAVE_RES).personsid(), cid.number);
 
-    // The robots that bob has long reported count as soon as ada is gone.
+    // The robots that bob has long reported count as soon as he drives them in her place.
     for (const char* robot : {"4", "5", "6"}) bob.Report(robot, 70000);
     ada.Report("4", 65000);
     EXPECT_EQ(bob.WaitFor<MsgBattlePerson_BattleRunOver_Res>(MSG_BATTLEPERSON_BATTLERUNOVER_RES).pdbid(), "4");
     ada.Crash();
     EXPECT_EQ(bob.WaitFor<MsgBattleField_PersonLeave_Res>(MSG_BATTLEFIELD_PERSONLEAVE_RES).personsid(), ada.number);
+    bob.Drive("5", bob.number, 1);
+    EXPECT_EQ(bob.WaitFor<MsgBattlePerson_BattleRunOver_Res>(MSG_BATTLEPERSON_BATTLERUNOVER_RES).pdbid(), "5");
     bob.Report("1002", 71000);
     auto result = bob.WaitFor<MsgBattleField_SendBattleResult_Res>(MSG_BATTLEFIELD_SENDBATTLERESULT_RES);
     ASSERT_EQ(result.resultlist_size(), 6);
