@@ -31,6 +31,8 @@ constexpr float mostHaste = 5;                      ///< up to so many times
 constexpr double freshFor = 0.15;                   ///< s for which a state is worth following
 constexpr size_t mostEarlyActions = 256;
 constexpr uint32_t earliest = 10000;  ///< ms ahead of the race; who sends more has another race in mind
+constexpr float fastest = 150;        ///< m/s
+constexpr float farthest = 10000;     ///< m from the origin; no angle and no time of a car is larger either
 
 /// What the sender's keys and his car do; bits.
 namespace Key {
@@ -43,6 +45,8 @@ enum : uint32_t { colliding = 1, drifting = 2, jumping = 4, dead = 8, inAir = 16
 Vector3 From(const Action::Vector3& v) { return {v.x(), v.y(), v.z()}; }
 Quaternion From(const Action::Quaternion& q) { return Quaternion{q.x(), q.y(), q.z(), q.w()}.Normalized(); }
 
+bool IsWithin(float limit, Vector3 v) { return Dot(v, v) <= limit * limit; }
+
 /// Other players' programs fill these records: what is not a place, a direction or a speed never reaches the physics.
 bool IsSound(const Action& action) {
     if (!action.has_carpostion() || !action.has_carquaternion() || !action.has_currentcarvelocity() ||
@@ -51,11 +55,11 @@ bool IsSound(const Action& action) {
     const Action::Quaternion& rotation = action.carquaternion();
     Quaternion raw{rotation.x(), rotation.y(), rotation.z(), rotation.w()};
     const Action::JumpData& jump = action.jumpdata();
-    bool isJumpSound = std::isfinite(jump.rollangle()) && std::isfinite(jump.rolltime()) &&
-                       std::isfinite(jump.rollcountdown()) && std::isfinite(jump.rollspeed()) &&
-                       std::isfinite(jump.rollattenuation()) && jump.rolltype() <= uint32_t(RollType::eRollDrifting);
-    return From(action.carpostion()).IsFinite() && From(action.currentcarvelocity()).IsFinite() &&
-           From(action.carsteering()).IsFinite() && raw.IsFinite() && Dot(raw, raw) > 0.01f && isJumpSound;
+    bool isJumpSound = IsWithin(farthest, {jump.rollangle(), jump.rolltime(), jump.rollcountdown()}) &&
+                       IsWithin(farthest, {jump.rollspeed(), jump.rollattenuation(), 0}) &&
+                       jump.rolltype() <= uint32_t(RollType::eRollDrifting);
+    return IsWithin(farthest, From(action.carpostion())) && IsWithin(fastest, From(action.currentcarvelocity())) &&
+           IsWithin(farthest, From(action.carsteering())) && raw.IsFinite() && Dot(raw, raw) > 0.01f && isJumpSound;
 }
 
 float BlendFor(float difference, float usual) { return blend * std::clamp(difference / usual, 1.0f, mostHaste); }

@@ -232,7 +232,7 @@ TEST_P(RemoteRace, ACarFollowsItsPlayer) {
         shown.OnRecvPlayerSync(action, false);
     };
     bad([](Action& a) { a.mutable_carpostion()->set_x(NAN); });
-    bad([](Action& a) { a.mutable_currentcarvelocity()->set_y(INFINITY); });
+    bad([](Action& a) { a.mutable_currentcarvelocity()->set_y(1e9f); });
     bad([](Action& a) { *a.mutable_carquaternion() = {}; });
     bad([](Action& a) { a.clear_carpostion(); });
     bad([](Action& a) { a.set_totaltickcount(1000); });
