@@ -53,7 +53,6 @@ void TellPerson(Session& who) {
 
 /// The client builds the garage on these.
 void EnterGame(Session& who) {
-    if (who.player->cars.owned.empty()) OwnCar(*who.player, 10001);
     TellPerson(who);
     TellItems(who);
     TellCars(who);

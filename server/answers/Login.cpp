@@ -36,6 +36,7 @@ void TellState(Session& who, eClient_LoginState state) {
 
 /// The state comes first: the client may enter the world while it handles the answer.
 void Accept(Session& who, std::shared_ptr<Player> player) {
+    if (player->cars.owned.empty()) OwnCar(*player, 10001);
     who.server.LogIn(who, std::move(player));
     who.key = std::random_device()() | 1;
     who.token = RandomToken();
@@ -103,8 +104,8 @@ void AnswerLogin(PracticeServer& server) {
                                                  });
     server.OnStranger<MsgLogin_VisitorLogin_Req>(MSG_C2L_VISITOR_LOGIN_REQ,
                                                  [](Session& who, const MsgLogin_VisitorLogin_Req& request) {
-                                                     // A guest who has an account already would only ask again with what came back.
-                                                     if (request.account().empty()) MakeGuest(who);
+                                                     // A guest who has an account here would only ask again with what came back.
+                                                     if (!who.server.accounts.Find(request.account())) MakeGuest(who);
                                                      else Enter(who, request.account(), Digest(request.password()));
                                                  });
     server.OnStranger<MsgLogin_ThirdAccountLogin_Req>(MSG_C2L_THIRD_ACCOUNT_LOGIN_REQ, EnterFromPublisher);
