@@ -101,7 +101,10 @@ void GarageSystem::ShowTipsOnSign() {
     const dailyLoginData* today = ExcelData::Instance()->dailyLoginDataDic.Find(CurSignState);
     const propItemData* reward = today ? ExcelData::Instance()->propItemDataDic.Find(today->m_itemid) : nullptr;
     if (!reward) return;
-    auto presentCar = [isCar = reward->m_type == int(PropType::Car) && reward->m_subType == 0] {
+    CurDateSign |= BitOfToday();
+    bool isCar = reward->m_type == int(PropType::Car) && reward->m_subType == 0;
+    if (isCar && carNewGainPropList.empty()) return;  // he had it, and the server names what came in its place
+    auto presentCar = [isCar] {
         if (!isCar) return;
         UIManager& views = *UIManager::instance();
         views.ShowUI("GainCarPanel", "ui/gaincar", GameLayer::PANEL, true,
@@ -111,7 +114,6 @@ void GarageSystem::ShowTipsOnSign() {
                      });
     };
     TipsOnGetItems::ShowTips({{today->m_itemname, reward->m_icon, today->m_itemnumcl}}, presentCar);
-    CurDateSign |= BitOfToday();
 }
 
 // --- for views ------------------------------------------------------------------------------------------------------

@@ -63,6 +63,8 @@ void AddCar(Session& who, uint32_t type);                ///< nothing when he ha
 bool OwnCar(Player& player, uint32_t type);              ///< the same without a word, for a newcomer
 /// A car, a rider or clothes that the player has; nobody wants them twice.
 bool HasAlready(Session& who, int64_t item);
+/// As Give takes it; for what he has already, what the item table gives in its place.
+std::string Worth(Session& who, int64_t item, uint64_t count);
 void AddItem(Session& who, uint32_t item, uint32_t count);
 bool TakeItem(Session& who, uint32_t number, uint32_t count = 1);  ///< false, and nothing happens, without so many
 void MoveItem(Session& who, uint32_t number, bool toCar);          ///< a part, from the store to a car or back

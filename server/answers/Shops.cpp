@@ -267,13 +267,6 @@ void TellPier(Session& who, const TableRow& shelf) {
     who.Send(MSG_MALL_SYNC_PIER_SHELF_RES, message);
 }
 
-/// What the player gets for a prize: for what he has already, what the item table gives in its place.
-std::string Worth(Session& who, const TableRow& prize) {
-    int64_t item = prize.Number("rootID");
-    std::string instead = HasAlready(who, item) ? who.server.tables.Find("propItemData", item)->Text("replace") : "";
-    return instead.empty() ? Entry(item, uint64_t(std::max<int64_t>(1, prize.Number("num")))) : instead;
-}
-
 /// RequestPierDraw(shelf, container, count)
 void OpenBox(Session& who, const ScriptCall& call) {
     constexpr uint32_t mostAtOnce = 10;
@@ -296,7 +289,7 @@ void OpenBox(Session& who, const ScriptCall& call) {
         const TableRow* prize = isSure ? DrawBestPrize(prizes) : nullptr;
         if (!prize) prize = DrawPrize(who.server, *box, prizes);
         record.without = prize->Number("isMinimumGuaranteeGoods") == 1 ? 0 : record.without + 1;
-        std::string worth = Worth(who, *prize);
+        std::string worth = Worth(who, prize->Number("rootID"), uint64_t(std::max<int64_t>(1, prize->Number("num"))));
         Give(who, worth);
         gains += worth + ";";
     }
@@ -361,6 +354,11 @@ bool HasAlready(Session& who, int64_t item) {
         if (servesOnce && thing.item == item) return true;
     if (row->Number("fncId") == givesClothes) return riders.skin == what || riders.skins.contains(what);
     return row->Number("fncId") == bringsRider && (riders.inUse == what || riders.owned.contains(what));
+}
+
+std::string Worth(Session& who, int64_t item, uint64_t count) {
+    std::string instead = HasAlready(who, item) ? who.server.tables.Find("propItemData", item)->Text("replace") : "";
+    return instead.empty() ? Entry(item, count) : instead;
 }
 
 void TellShops(Session& who) {

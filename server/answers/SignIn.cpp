@@ -36,13 +36,16 @@ void SignIn(Session& who, const ScriptCall& call) {
     const TableRow* reward = who.server.tables.Find("dailyLoginData", record.day);
     MsgAction_Sign_In_Res answer;
     answer.set_value(record.taken & bit ? signedInBefore : reward ? signedIn : failed);
+    std::string instead;  // the client shows the day's own reward by itself
     if (answer.value() == signedIn) {
         record.taken |= bit;
         record.date = Today();
-        Give(who, std::to_string(reward->Number("itemid")) + "#" + std::to_string(reward->Number("itemnum")));
+        std::string worth = Worth(who, reward->Number("itemid"), uint64_t(reward->Number("itemnum")));
+        if (HasAlready(who, reward->Number("itemid"))) instead = worth;
+        Give(who, worth);
     }
     who.Send(MSG_ACTION_SIGN_IN_RES, answer);
-    who.Answered(call.name);  // the client shows the reward itself
+    who.Answered(call.name, instead);
 }
 
 }  // namespace
