@@ -76,6 +76,8 @@ void PropStorageModule::Describe(ClassDescription<PropStorageModule>& about) {
 
 namespace {
 
+constexpr uint32_t largestPile = 65535;
+
 uint32_t Now() { return uint32_t(TimeManager::ConvertUtcDateTimeSecond(DateTime::UtcNow())); }
 
 uint32_t Property(const OrderedMap<uint32_t, uint32_t>& properties, uint32_t id) {
@@ -266,7 +268,7 @@ PropStorageModule::Item PropStorageModule::PropGoodsMsg2PropItemInfo(uint32_t ei
     auto item = std::make_shared<PropItemInfo>();
     item->pdbid = eid;
     item->id = Property(properties, GOODS_PROP_GOODSID);
-    item->count = Property(properties, GOODS_PROP_PILE_NUM);
+    item->count = std::min(Property(properties, GOODS_PROP_PILE_NUM), largestPile);
     item->createTime = Property(properties, GOODS_PROP_CREATETIME);
     item->expiryType = PropItemExpiryType(Property(properties, GOODS_PROP_EXPIRYTYPE));
     item->expiryTime = Property(properties, GOODS_PROP_EXPIRYTIME);
@@ -284,7 +286,7 @@ PropStorageModule::Item PropStorageModule::PropComponentsMsg2PropItemInfo(uint32
     auto item = std::make_shared<PropItemInfo>();
     item->pdbid = eid;
     item->id = Property(properties, COMPONENTPROPERTY_TYPE);
-    item->count = Property(properties, COMPONENTPROPERTY_NUM);
+    item->count = std::min(Property(properties, COMPONENTPROPERTY_NUM), largestPile);
     item->createTime = Property(properties, COMPONENTPROPERTY_CREATETIME);
     item->lv = Property(properties, COMPONENTPROPERTY_GRADE);
     item->exp = Property(properties, COMPONENTPROPERTY_EXPERIENCE);

@@ -71,7 +71,7 @@ void RoleManager::SendRequestRoleInfo(int id) {
 
 void RoleManager::OnReceiveRoleList(const NetMsgPtr& msg) {
     auto answer = msg->ToProtocalObject<MsgRider_GetPersonRiderList_Res>();
-    if (answer.useriderid() > 0) curUseRoleId = int(answer.useriderid());
+    if (int(answer.useriderid()) > 0) curUseRoleId = int(answer.useriderid());
     for (auto& rider : answer.riderlist()) {
         auto role = AddRole(int(rider.riderid()));
         if (!role) continue;

@@ -6,6 +6,7 @@
 #include "game/cars/BaseCar.h"
 #include "game/core/SceneHost.h"
 #include "game/garage/CarRefitModule.h"
+#include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
 #include "game/handlers/Requests.h"
 #include "game/start/GameManager.h"
@@ -153,7 +154,7 @@ void ModuleGarage::OnActionAddCarRes(const NetMsgPtr& msg) {
 }
 
 void ModuleGarage::OnActionChangeUseCarRes(const NetMsgPtr& msg) {
-    if (!ServerTimeoutHandler::HandleResponse()) return;
+    ServerTimeoutHandler::HandleResponse();  // also who has stopped waiting drives that car from now on
     Audio::PlayOnce("event:/Panel_Start");
     auto answer = msg->ToProtocalObject<MsgAction_ChangeUseCar_Res>();
     GarageSystem& garage = *GarageSystem::instance();
@@ -163,7 +164,7 @@ void ModuleGarage::OnActionChangeUseCarRes(const NetMsgPtr& msg) {
     bool isOther = type != GarageSystem::CarType;
     if (isOther) GarageSystem::SetDrivingCar(type);
     GarageSystem::CarPropListCopyTocarCanUsePropList();
-    if (isOther)
+    if (isOther && GameManager::Instance()->CurrentMode() == GarageMode::instance())
         SceneHost::Instance()->StartRoutine(GarageSystem::LoadGarageCar(
             type, [](Ref<SceneObject> car) { GarageSystem::instance()->OnGarageCarLoaded(car); }));
     else if (Ref<SceneObject> shown = GarageSystem::CurShowCar())
