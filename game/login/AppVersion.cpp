@@ -65,7 +65,7 @@ ResourceList ReadResourceList(std::string_view text) {
         if (fields.size() != 3) continue;
         std::string name = ReplaceAll(std::string(fields[0]), "\n", "");
         auto size = ParseInt(fields[2]);
-        if (!size || *size < 0 || !Assets::IsSafeName(name)) {
+        if (!size || *size < 0 || *size > INT32_MAX || !Assets::IsSafeName(name)) {
             Log::Warning("left out of the list of resources: " + name);
             continue;
         }

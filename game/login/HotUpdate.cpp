@@ -50,6 +50,8 @@ void ShowDetail(const std::string& text) { LoadingMode::instance()->SetDetail(te
 std::string RecordFile() { return HotUpdate::LocalFolder() + "resource_record"; }
 std::string ListFile() { return HotUpdate::LocalFolder() + AppChannelConfig::resourceLstFileName; }
 std::string VersionFile() { return HotUpdate::LocalFolder() + AppChannelConfig::versionFileName; }
+std::string Arrived(const std::string& name) { return HotUpdate::LocalFolder() + name + ".new"; }
+constexpr const char* sealName = "seal";  ///< in the stored version file
 std::string BuiltInText(const char* name) {
     auto asset = ResourcesUtil::LoadTextAsset(name);
     return asset ? asset->bytes : "";
@@ -93,7 +95,27 @@ Routine HotUpdate::InitLocalResourcesList() {
         text = BuiltInText(AppChannelConfig::resourceLstFileName);
     }
     localResVersion = ReadResourceList(text);
+    GetAPPVersionInfo();
+    const std::string* seal = localVersionSet.Find(sealName);
+    if (Seal() != (seal ? *seal : "")) {
+        Log::Warning("what updates have brought is damaged, and is fetched again");
+        DropDownloads();
+    }
     UseDownloads();
+}
+
+std::string HotUpdate::Seal() const {
+    std::string digests;
+    for (auto& [name, file] : localResVersion)
+        if (auto bytes = Files::Read(LocalFolder() + name)) digests += name + Md5(*bytes);
+    return digests.empty() ? "" : ToHex(Md5(digests));
+}
+
+/// Everything is as installed again.
+void HotUpdate::DropDownloads() {
+    Files::Delete(LocalFolder());
+    localResVersion = ReadResourceList(BuiltInText(AppChannelConfig::resourceLstFileName));
+    GetAPPVersionInfo();
 }
 
 void HotUpdate::UseDownloads() {
@@ -119,12 +141,14 @@ void HotUpdate::GetAPPVersionInfo() {
         versionIn(localVersionSet, localResVersionID);
     } else {
         localResVersionID = defResVersionID;
+        localVersionSet = {};
         localVersionSet.Set(AppChannelConfig::versionName, defResVersionID.ToString());
     }
 }
 
 void HotUpdate::SaveAppVersionInfo() {
     localVersionSet.Set(AppChannelConfig::versionName, serverResVersionID.ToString());
+    localVersionSet.Set(sealName, Seal());
     Files::Write(VersionFile(), AppVersion::Dictionary2String(localVersionSet, VERSION_SPLIT, VALUE_SPLIT));
     localResVersionID = serverResVersionID;
 }
@@ -172,8 +196,7 @@ Routine HotUpdate::InitHotUpdate() {
             UIManager::SetUIImage(background.Get(), "ui/texture/loading", "loading2");
     co_await DownloadServerVersionRes();
     if (GameManager::QuitAppTag()) co_return;
-    GetAPPVersionInfo();
-    if (localResVersionID < defResVersionID) Files::Delete(LocalFolder());  // a newer application was installed since
+    if (localResVersionID < defResVersionID) DropDownloads();  // a newer application was installed since
     if (localResVersionID.majorVersion < serverResVersionID.majorVersion ||
         localResVersionID.minorVersion < serverResVersionID.minorVersion) {
         ShowDetail(Message(needsNewApplication));
@@ -191,6 +214,7 @@ Routine HotUpdate::InitHotUpdate() {
     for (auto& [name, file] : serverResVersion)
         if (auto* known = localResVersion.Find(name); !known || known->md5 != file.md5) needDownFiles.push_back(name);
     if (needDownFiles.empty()) co_return SaveAppVersionInfo();
+    changedFiles = needDownFiles;
     StripLoadedFiles();
     for (const std::string& name : needDownFiles) totalDownloadSize += serverResVersion.Find(name)->size;
     constexpr int64_t mostWithoutAsking = 2 << 20;
@@ -216,7 +240,7 @@ void HotUpdate::StripLoadedFiles() {
     ResourceList finished = ReadResourceList(*record);
     std::erase_if(needDownFiles, [&](const std::string& name) {
         auto* file = finished.Find(name);
-        return file && file->md5 == serverResVersion.Find(name)->md5 && Files::Exists(LocalFolder() + name);
+        return file && file->md5 == serverResVersion.Find(name)->md5 && Files::Exists(Arrived(name));
     });
 }
 
@@ -256,7 +280,7 @@ Routine HotUpdate::DownLoadRes() {
 
 Routine HotUpdate::DownLoadFile(std::string name, std::string* problem) {
     const ResourceInfo listed = *serverResVersion.Find(name);
-    std::string address = serverResUrl + name + listed.extension, received = LocalFolder() + name + ".new";
+    std::string address = serverResUrl + name + listed.extension, received = Arrived(name);
     if (!IsTrustworthy(address)) co_return void(*problem = "only https addresses are trusted");
     Files::Delete(received);
     auto stream = DownloadStream::Open(address);
@@ -269,35 +293,35 @@ Routine HotUpdate::DownLoadFile(std::string name, std::string* problem) {
         if (!problem->empty()) break;
     }
     if (problem->empty()) *problem = stream->Error();
-    if (problem->empty()) *problem = TakeOver(name, listed);
+    if (problem->empty()) *problem = Check(received, listed);
     if (!problem->empty()) Files::Delete(received);
 }
 
-/// Gives what is wrong with a file that has arrived; a sound one takes the place of the old one.
-std::string HotUpdate::TakeOver(const std::string& name, const ResourceInfo& listed) const {
-    std::string place = LocalFolder() + name, received = place + ".new";
+/// Unpacks a file that has arrived, or gives what is wrong with it.
+std::string HotUpdate::Check(const std::string& received, const ResourceInfo& listed) {
     std::string bytes = Files::Read(received).value_or("");
     if (ToHex(Md5(bytes)) != ToLower(listed.md5)) return "its digest differs from the list";
-    if (listed.extension.empty()) return Files::Move(received, place) ? "" : "cannot write " + place;
+    if (listed.extension.empty()) return "";
     try {
-        bool isWritten = Files::Write(place, UnpackLzma(bytes));
-        Files::Delete(received);
-        return isWritten ? "" : "cannot write " + place;
+        return Files::Write(received, UnpackLzma(bytes)) ? "" : "cannot write " + received;
     } catch (const std::exception& error) {
         return error.what();
     }
 }
 
+/// All files take their places together. When that is cut, the seal doesn't fit at the next start.
 void HotUpdate::UpdateLocalVersionFile() {
+    for (const std::string& name : changedFiles)
+        if (!Files::Move(Arrived(name), LocalFolder() + name)) return ShowDetail(Message(downloadFailed, {name}));
     std::string list;
     for (auto& [name, file] : serverResVersion) list += ResourceRecord(name, file);
     if (!Files::Write(ListFile(), list)) return ShowDetail(Message(downloadFailed, {ListFile()}));
     DeleteUnusedResources();
+    localResVersion = serverResVersion;
     SaveAppVersionInfo();
     downloadRecord.clear();
     Files::Delete(RecordFile());
     ShowDetail(Message(isComplete));
-    localResVersion = serverResVersion;
     UseDownloads();
 }
 

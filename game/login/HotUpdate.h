@@ -36,12 +36,14 @@ private:
     std::string ReadServerVersion(const Download& download);  ///< gives what is wrong
     void GetAPPVersionInfo();
     void SaveAppVersionInfo();
+    std::string Seal() const;  ///< changes with any byte of what updates have brought; empty without any
+    void DropDownloads();
 
     // the download
     Routine Ask(std::string text, int buttons, bool* isAccepted);
     Routine DownLoadRes();
     Routine DownLoadFile(std::string name, std::string* problem);
-    std::string TakeOver(const std::string& name, const ResourceInfo& listed) const;
+    static std::string Check(const std::string& received, const ResourceInfo& listed);
     void StripLoadedFiles();
     void UpdateLocalVersionFile();
     void DeleteUnusedResources() const;
@@ -58,6 +60,7 @@ private:
     ResourceList localResMapVersion;  ///< as it was at the start: this run's bundles come from it
     bool bOverwriteLoadingUrl = false;
 
+    std::vector<std::string> changedFiles;  ///< all that the update brings
     std::vector<std::string> needDownFiles, downFailedFiles;
     std::string downloadRecord;  ///< lines that are not in the file yet
     float recordTime = 0;        ///< s since the first of them

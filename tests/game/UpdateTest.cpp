@@ -59,6 +59,11 @@ struct Updates : GameViews {
     static std::string Local(const std::string& name) {
         return Files::Read(HotUpdate::LocalFolder() + name).value_or("");
     }
+    static std::string Version() {
+        auto texts = AppVersion::SplitString(Local("version.txt"), HotUpdate::VERSION_SPLIT, HotUpdate::VALUE_SPLIT);
+        const std::string* version = texts.Find("version");
+        return version ? *version : "";
+    }
 
     std::string server;
     std::unique_ptr<HotUpdate> update;
@@ -71,10 +76,9 @@ const FilesByName five = {
 TEST_F(Updates, GoOnWhereTheyWereCut) {
     Publish("1.0.7", five);
     Begin();
-    RunUntil([] { return Local("three") == "333"; });
+    RunUntil([] { return Local("three.new") == "333"; });
     running.Stop();
-    EXPECT_EQ(Local("four"), "");
-    EXPECT_EQ(Local("version.txt"), "") << "old until all is there";
+    EXPECT_EQ(Local("car/one") + Local("version.txt"), "") << "old until all is there";
     for (const char* name : {"car/one", "car/two"})
         Files::Delete(server + "files/" + name);  // nobody asks for them again
 
@@ -82,7 +86,7 @@ TEST_F(Updates, GoOnWhereTheyWereCut) {
     Finish();
     EXPECT_FALSE(Asks());
     for (auto& [name, bytes] : five) EXPECT_EQ(Local(name), bytes);
-    EXPECT_EQ(Local("version.txt"), "version§1.0.7☆");
+    EXPECT_EQ(Version(), "1.0.7");
     EXPECT_EQ(Assets::folderOf("lua/lua_game"), HotUpdate::LocalFolder()) << "the new scripts run in this start";
     EXPECT_EQ(Assets::folderOf("car/10001"), "") << "as installed";
 
@@ -103,12 +107,17 @@ TEST_F(Updates, ADamagedFileNeverTakesThePlaceOfASoundOne) {
     Begin();
     RunUntil([&] { return Asks(); });  // three times in vain
     EXPECT_EQ(Local("three"), "333");
-    EXPECT_EQ(Local("version.txt"), "version§1.0.7☆");
+    EXPECT_EQ(Version(), "1.0.7");
     Files::Write(server + "files/three", "new");
     Press("UIMessageBox", "btn2");
     Finish();
     EXPECT_EQ(Local("three"), "new");
-    EXPECT_EQ(Local("version.txt"), "version§1.0.8☆");
+    EXPECT_EQ(Version(), "1.0.8");
+
+    Files::Write(HotUpdate::LocalFolder() + "four", "44");  // as the disk may do
+    Begin();
+    Finish();
+    EXPECT_EQ(Local("four"), "4444");
 
     ResourceList strange = ReadResourceList("../a,0,1\r/b,0,1\rc/../d,0,1\re\\f,0,1\rg,0,-1\rh,0\r\nfine.z,0,1\r");
     ASSERT_EQ(strange.Count(), 1);
