@@ -44,13 +44,15 @@ std::string DeclaredEncoding(std::string_view text) {
     return encoding.starts_with("gb") ? "GB18030" : "";
 }
 
-XmlNode Read(const pugi::xml_node& from) {
+XmlNode Read(const pugi::xml_node& from, int depth = 0) {
+    constexpr int deepest = 100;
+    if (depth > deepest) throw Error("more than " + ToText(deepest) + " elements stand inside each other");
     XmlNode node;
     node.name = from.name();
     node.text = Trim(from.text().get());
     for (auto attribute : from.attributes()) node.attributes.emplace_back(attribute.name(), attribute.value());
     for (auto child : from.children())
-        if (child.type() == pugi::node_element) node.children.push_back(Read(child));
+        if (child.type() == pugi::node_element) node.children.push_back(Read(child, depth + 1));
     return node;
 }
 

@@ -75,7 +75,7 @@ struct DownloadStream::Transfer {
         auto set = [this](auto option, auto value) { curl_easy_setopt(handle, option, value); };
         set(CURLOPT_URL, address.c_str());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
-        set(CURLOPT_REDIR_PROTOCOLS_STR, address.starts_with("https") ? "https" : "http,https");
+        set(CURLOPT_REDIR_PROTOCOLS_STR, "https");
         set(CURLOPT_FOLLOWLOCATION, 1L);
         set(CURLOPT_MAXREDIRS, 5L);
         set(CURLOPT_FAILONERROR, 1L);
@@ -180,6 +180,7 @@ bool Download::IsDone() {
     if (!stream) return true;
     text += stream->Read(longestText);
     if (text.size() > longestText) error = "the text is too long";
+    else if (std::chrono::steady_clock::now() - start > patience) error = "the server is too slow";
     else if (!stream->HasEnded() || stream->Buffered()) return false;
     else error = stream->Error();
     if (!error.empty()) text.clear();

@@ -1,6 +1,7 @@
 // Files from the web. Certificates are always checked; "file://" followed by a path reads that file.
 #pragma once
 
+#include <chrono>
 #include <memory>
 #include <string>
 
@@ -38,7 +39,7 @@ private:
     friend struct Transfer;
 };
 
-/// Fetches a whole text. Routines can wait for it.
+/// Fetches a whole text, or gives up after a while. Routines can wait for it.
 class Download final : public WaitObject {
 public:
     static std::shared_ptr<Download> Start(const std::string& address);
@@ -50,6 +51,8 @@ public:
 
 private:
     static constexpr size_t longestText = 64 << 20;
+    static constexpr auto patience = std::chrono::seconds(30);
+    std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
     std::shared_ptr<DownloadStream> stream;
     std::string text, error;
 };
