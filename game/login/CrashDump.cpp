@@ -37,6 +37,18 @@ std::string Escaped(std::string text) {
     return ReplaceAll(std::move(text), ">", "&gt;");
 }
 
+using Mailing = std::shared_future<std::string>;
+
+bool IsUnderWay(const Mailing& mail) {
+    return mail.valid() && mail.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+}
+
+Routine TellHowItWent(Mailing mail) {
+    while (IsUnderWay(mail)) co_await NextFrame();
+    if (mail.get().empty()) Log::Warning("send dump files success!");
+    else Log::Error("send dump files failed!" + mail.get());
+}
+
 std::string MemoryLine() {
     auto inMB = [](double bytes) { return Fixed(bytes / (1 << 20), 2); };
     struct mallinfo2 heap = mallinfo2();
@@ -60,7 +72,7 @@ Routine CrashDump::CheckNeedSendDumpBeforeGameStart() {
         if (Setting("REPORT_SERVER").empty()) {
             Log::Info("an earlier run has left a report of what went wrong: " + Report());
         } else {
-            if (SendDumpDatas()) Files::Delete(UnsentReport());
+            SendDumpDatas();
             co_await NextFrame();
             Log::Warning("try to clean dump folder!");
             CleanFolder();
@@ -73,13 +85,16 @@ Routine CrashDump::CheckNeedSendDumpBeforeGameStart() {
 }
 
 /// Reports that could not be sent are offered again at the next start.
-bool CrashDump::SendDumpDatas() {
+void CrashDump::SendDumpDatas() {
     constexpr size_t most = 4 << 20;
     std::string report = Files::Read(UnsentReport()).value_or("") + Files::Read(Report()).value_or("");
     if (report.size() > most) report.erase(0, report.size() - most);
-    if (ReportException("CrashDump_Android", report, Files::List(Folder()), true)) return true;
     Files::Write(UnsentReport(), report);
-    return false;
+    if (!ReportException("CrashDump_Android", report, Files::List(Folder()))) return;
+    GameManager::Instance()->StartRoutine([](Mailing mail) -> Routine {
+        while (IsUnderWay(mail)) co_await NextFrame();
+        if (mail.get().empty()) Files::Delete(UnsentReport());
+    }(mail));
 }
 
 void CrashDump::CleanFolder() {
@@ -143,28 +158,15 @@ void CrashDump::SaveLogToFile(const std::string& condition, const std::string& s
 }
 
 bool CrashDump::ReportException(const std::string& caption, const std::string& mailBody,
-                                const std::vector<std::string>& files, bool bSync) {
+                                const std::vector<std::string>& files) {
     CrashDump& self = *instance();
-    if (self.mail.valid() || (mailBody.empty() && files.empty())) return false;
+    if (IsUnderWay(self.mail) || (mailBody.empty() && files.empty())) return false;
     MailServer server{Setting("REPORT_SERVER"), Setting("REPORT_MAILBOX"), Setting("REPORT_PASSWORD")};
     if (server.address.empty()) return false;
     Log::Warning("try to send dump files!");
     Mail mail{.from = server.user, .to = {server.user}, .subject = caption, .html = mailBody, .isUrgent = true};
     constexpr int timeLimit = 10;  // s
-    if (!bSync) {
-        self.mail = std::async(std::launch::async, [=] { return mail.Send(server, timeLimit); });
-        GameManager::Instance()->StartRoutine(self.WatchMail());
-        return true;
-    }
-    std::string problem = mail.Send(server, timeLimit);
-    if (problem.empty()) Log::Warning("send dump files success!");
-    else Log::Error("send dump files failed!" + problem);
-    return problem.empty();
-}
-
-Routine CrashDump::WatchMail() {
-    while (mail.wait_for(std::chrono::seconds(0)) != std::future_status::ready) co_await NextFrame();
-    std::string problem = mail.get();
-    if (problem.empty()) Log::Warning("send dump files success!");
-    else Log::Error("send dump files failed!" + problem);
+    self.mail = std::async(std::launch::async, [=] { return mail.Send(server, timeLimit); });
+    GameManager::Instance()->StartRoutine(TellHowItWent(self.mail));
+    return true;
 }

@@ -19,10 +19,10 @@ public:
 
     Routine CheckNeedSendDumpBeforeGameStart();
     void LogCallback(const std::string& condition, const std::string& stackTrace, LogKind type);
-    /// Sends a mail. `files` are only named in the decision whether there is something to send. True when it is sent, or
-    /// on its way.
+    /// Sends a mail. `files` are only named in the decision whether there is something to send. True when it is on its
+    /// way.
     static bool ReportException(const std::string& caption, const std::string& mailBody,
-                                const std::vector<std::string>& files = {}, bool bSync = false);
+                                const std::vector<std::string>& files = {});
 
 private:
     /// Every message once, in the order of its first time.
@@ -33,15 +33,14 @@ private:
         int count = 1;
     };
     void KeepLine(const std::string& condition, const std::string& stackTrace, LogKind type);
-    bool SendDumpDatas();
+    void SendDumpDatas();
     void CleanFolder();
     void SaveLog() const;
     void SaveLogToFile(const std::string& condition, const std::string& stackTrace, LogKind type);
-    Routine WatchMail();
 
     std::mutex lock;  ///< of `logs`: an exception that ends the program may come from any thread
     std::vector<LogItem> logs;
     bool hasCreateLogFile = false;
     int listener = 0;
-    std::future<std::string> mail;  ///< on its way; gives what went wrong
+    std::shared_future<std::string> mail;  ///< the last one; gives what went wrong
 };

@@ -110,11 +110,17 @@ struct Reports : GameViews {
             unsetenv(name);
         CrashDump::Destory();
     }
-    /// The next start of the game.
+    /// The next start of the game, until a mail has gone or failed.
     static void StartAgain() {
         CrashDump::Destory();
+        bool isSending = false;
+        int listener = Log::AddListener([&](const std::string& text, const std::string&, LogKind) {
+            isSending = text.starts_with("try to send") || (isSending && !text.starts_with("send dump files"));
+        });
         GameManager::Instance()->StartRoutine(CrashDump::Instance()->CheckNeedSendDumpBeforeGameStart());
         Run(0.1f);
+        while (isSending) Engine::RunFrame(), usleep(1000);
+        Log::RemoveListener(listener);
     }
 };
 
