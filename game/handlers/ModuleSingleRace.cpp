@@ -199,7 +199,7 @@ void ModuleSingleRace::OnBattleFieldInfo(const NetMsgPtr& msg) {
         if (players.Count() == mostRacers) break;
         auto player = std::make_shared<NetPlayerInfo>();
         player->pdbid = person.pdbid();
-        player->playerName = StringDecode::Byte2String(person.personname());
+        player->playerName = StringDecode::PlayerName(person.personname());
         player->m_sex = person.sex();
         player->m_level = person.personlevel();
         player->PersonSID = person.personsid();

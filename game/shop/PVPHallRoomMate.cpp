@@ -33,7 +33,7 @@ std::shared_ptr<RoomMember> MakeMember(const MsgStruct_GridContext& place) {
     auto member = std::make_shared<RoomMember>();
     member->m_index = place.gridindex();
     member->m_player->m_actorId = place.playerdata().actorid();
-    member->m_player->m_name = StringDecode::Byte2String(place.playerdata().name());
+    member->m_player->m_name = StringDecode::PlayerName(place.playerdata().name());
     for (auto& property : place.playerdata().proplist()) member->m_player->m_props.Set(property.id(), property.value());
     member->m_car->m_type = place.cardata().cartype();
     for (uint32_t value : place.cardata().paintinfo().proplist()) member->m_car->m_paints.push_back(value);

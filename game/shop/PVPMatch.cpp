@@ -94,7 +94,7 @@ void PVPMatch::ResponseMatchConfirm(const NetMsgPtr& msg) {
     matchMembers.clear();
     for (auto& entry : offer.membrearry()) {
         matchMembers.push_back(std::make_shared<PVPMemberInfo>());
-        matchMembers.back()->name = StringDecode::Byte2String(entry.name());
+        matchMembers.back()->name = StringDecode::PlayerName(entry.name());
         matchMembers.back()->bConfirm = entry.isconfirm();
     }
     IsMatching = false;

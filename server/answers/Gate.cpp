@@ -14,6 +14,7 @@ using namespace ClientMessage;
 namespace {
 
 constexpr uint32_t reasonMustLogIn = 181;  ///< a text of the client's message table
+constexpr size_t longestName = 16;         ///< bytes
 
 uint32_t PersonProperty(const Player& player, uint32_t id) {
     switch (id) {
@@ -92,6 +93,8 @@ void LetIn(Session& stranger, const MsgGateWay_HandShake_Req& request) {
 
 void CreateCharacter(Session& who, const MsgEnterMgr_CreateActorReq& request) {
     if (request.actorname().empty()) return who.Refuse("请输入名字");
+    if (request.actorname().size() > longestName || request.actorname().find('<') != std::string::npos)
+        return who.Refuse("这个名字不能用");
     if (who.player->HasCharacter()) return;
     who.player->name = request.actorname();
     who.player->riders.inUse = request.ndriverid();
