@@ -99,9 +99,9 @@ void LoadingMode::BackToLoginPanelFromCreatePlayerPanel() {
     if (auto publisher = Vexholm_SDK_Entry::InUse()) return publisher->Vexholm_SwitchAccount();
     std::string account = GameConfig::Instance()->Account, password = GameConfig::Instance()->Password;
     OnNetLost();
-    isAutoLogin = true;  // to the enter button, not straight back here
     if (isGuestLogin) SendGuestLoginToServer(account, password);
     else SendAccountLoginToServer(account, password);
+    isAutoLogin = true;  // to the enter button, not straight back here
 }
 
 void LoadingMode::DoEnterGame(bool /*forceEnter*/) {

@@ -167,9 +167,9 @@ void LoadingMode::LogInAgain() {
     Fill(Part(std::string("PanelLogin") + passwordOf), password);
     isGuestLogin = Preferences::GetInt(lastIsGuest) > 0;
     if (account.empty() || password.empty() || !S_fromFirstIn) return;
-    isAutoLogin = true;
     if (isGuestLogin) SendGuestLoginToServer(account, password);
     else SendAccountLoginToServer(account, password);
+    isAutoLogin = true;
 }
 
 void LoadingMode::ChangeToLoggedInState(bool canEnter, bool showServer) {
@@ -254,6 +254,7 @@ void LoadingMode::OnResponseRegistSuccess() {
 void LoadingMode::SetCurLoginAccount(const std::string& account, const std::string& password) {
     GameConfig::Instance()->Account = account;
     GameConfig::Instance()->Password = password;
+    isAutoLogin = false;
 }
 
 void LoadingMode::SendAccountLoginToServer(const std::string& account, const std::string& password) {
@@ -357,13 +358,7 @@ void LoadingMode::OnClickChangeAccount() {
 
 std::string LoadingMode::Md5Sum(const std::string& input) {
     if (input.empty()) return input;
-    std::string ascii;
-    for (size_t i = 0; i < input.size(); ++i) {
-        auto byte = uint8_t(input[i]);
-        if (byte < 0x80) ascii += char(byte);
-        else if (byte >= 0xC0) ascii += byte >= 0xF0 ? "??" : "?";  // one for each 16-bit unit
-    }
-    std::string digest = ToHex(Md5(ascii));
+    std::string digest = ToHex(Md5(input));
     std::transform(digest.begin(), digest.end(), digest.begin(), ::toupper);
     return digest;
 }
