@@ -87,11 +87,11 @@ void ModuleCommon::MsgCommon_NotifyMessage_Res(const NetMsgPtr& msg) {
 
 void ModuleCommon::MsgGateWay_SendKickOutReason_Res(const NetMsgPtr& msg) {
     uint32_t reason = msg->ToProtocalObject<ClientMessage::MsgGateWay_SendKickOutReason_Res>().nreason();
-    MessageBox::ShowMsgBox(int(reason));
     ServerTimeoutHandler::HandleResponse();
     Log::Info("【玩家被踢出】 receive kickout notify, reason is:" + std::to_string(reason));
     NetReconnectHandler::instance()->StopReconnect(false);
-    LoadingMode::OnNetLost();
+    LoadingMode::OnNetLost();  // takes all views with it
+    MessageBox::ShowMsgBox(int(reason));
 }
 
 void ModuleCommon::MsgCommon_Client_RunLuaScript_Res(const NetMsgPtr& msg) {
