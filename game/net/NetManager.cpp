@@ -291,6 +291,10 @@ void NetManager::ShowMsgOnConnectFailed(TCPType type) {
 }
 
 void NetManager::WatchGate() {
+    static double lastWatch = 0;
+    constexpr double sleep = 5;  // s; what the gate said meanwhile has still to be read
+    if (Time::RealTime() - std::exchange(lastWatch, Time::RealTime()) > sleep)
+        lastReceivePingPacketTime = Time::RealTime();
     // Also when nobody has asked for a ping yet, as while a player creates a character.
     if (IsPassed(lastSendPingPacketTime, GameConfig::TRY_SEND_PING_TIME)) {
         if (IsDebugging())
