@@ -203,6 +203,7 @@ void ModuleLogin::OnResponseLoginSuccess(const NetMsgPtr& msg) {
     auto answer = msg->ToProtocalObject<MsgLogin_AccountLogin_Res>();
     gateConnectKey = answer.key();
     gateConnectToken = answer.token();
+    Login().CloseWorlds();
     uint32_t highest = 0;
     for (int i = 0; i < std::min(int(answer.nworldcount()), answer.worldlist_size()); ++i) {
         uint32_t id = answer.worldlist(i).worldid();

@@ -73,6 +73,7 @@ public:
     bool InitServerListFromConfigXml(const std::string& text);
     void InitRecentServerList();
     void SaveLoginServer();
+    void CloseWorlds();  ///< until the login server names those that the account may enter
     void SetServerAvaliable(uint32_t worldId);
     World GetServerInfo(uint32_t worldId) const;  ///< null for an unknown one
     /// "-h host -p port -w weight"; nothing for another text.

@@ -146,6 +146,10 @@ LoadingMode::World LoadingMode::GetServerInfo(uint32_t worldId) const {
     return world ? *world : nullptr;
 }
 
+void LoadingMode::CloseWorlds() {
+    for (auto& [id, world] : serverList) world->available = false;
+}
+
 void LoadingMode::SetServerAvaliable(uint32_t worldId) {
     if (World world = GetServerInfo(worldId)) world->available = true;
 }
