@@ -122,18 +122,16 @@ local function Progress(experience)
     return level, experience - from, to and to - from
 end
 
--- Piles with how many pieces they have.
+-- Piles with how many pieces they have. A part that was never fed itself has no experience to give.
 local function Piles()
     local refit, piles, known = Refit(), {}, {}
     refit:ResetRefitUpgradeMatList(chosen.propItemInfo.pdbid, Find("Upgrade/Materials"):GetComponent(Toggle).isOn,
         Find("Upgrade/Others"):GetComponent(Toggle).isOn)
     for _, piece in each(refit.refitUpgradeMatList) do
-        local number = piece.propItemInfo.pdbid
-        if not known[number] then
-            known[number] = { item = piece.propItemInfo, count = 0 }
-            piles[#piles + 1] = known[number]
-        end
-        known[number].count = known[number].count + 1
+        local item = piece.propItemInfo
+        local pile = known[item.pdbid] or { item = item, count = 0 }
+        if not known[item.pdbid] and item.exp > 0 then piles[#piles + 1] = pile end
+        known[item.pdbid], pile.count = pile, pile.count + 1
     end
     return piles
 end
@@ -174,11 +172,16 @@ local function AddFood(pile)
     food[number] = taken < pile.count and taken + 1 or nil
 end
 
--- Until the part reaches its next level.
+-- Until the part reaches its next level: first from materials, then from the parts that are worth least.
 local function FillUp()
-    local item = chosen.propItemInfo
+    local item, piles = chosen.propItemInfo, Piles()
+    table.sort(piles, function(a, b)
+        local isPart = a.item.refitData ~= nil
+        if isPart ~= (b.item.refitData ~= nil) then return not isPart end
+        return a.item.exp < b.item.exp
+    end)
     food = {}
-    for _, pile in ipairs(Piles()) do
+    for _, pile in ipairs(piles) do
         for count = 1, pile.count do
             if CarRefitModule.GetPropLv(item.exp + ExperienceOfFood()) > item.lv then return end
             food[pile.item.pdbid] = count
