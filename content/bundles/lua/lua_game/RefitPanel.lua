@@ -67,18 +67,19 @@ local function FillPart(cell, part)
     UIManager.FindChild(cell, "Chosen"):SetActive(chosen ~= nil and page == "Parts" and chosen.propItemInfo.pdbid == item.pdbid)
 end
 
--- The fitted one first, then what could take its place.
+-- The fitted one first, then what could take its place; and whether other cars have some of it.
 local function PartsOfSlot()
-    local parts, refit = {}, Refit()
-    if not slot or refit:GetPartState(slot) > 0 then return parts end
+    local parts, refit, haveOthers = {}, Refit(), false
+    if not slot or refit:GetPartState(slot) > 0 then return parts, haveOthers end
     parts[1] = refit:GetPropInfoByPart(slot)
     local i = 0
     while refit:GetPropInforByIndex(slot, i) do
         local part = refit:GetPropInforByIndex(slot, i)
         if refit.IsShowUsedItems or not part.isUsed then parts[#parts + 1] = part end
+        haveOthers = haveOthers or part.isUsed
         i = i + 1
     end
-    return parts
+    return parts, haveOthers
 end
 
 local function ExplainNothing(state)
@@ -89,8 +90,9 @@ local function ExplainNothing(state)
 end
 
 local function ShowPartsPage()
-    local parts = PartsOfSlot()
+    local parts, haveOthers = PartsOfSlot()
     ShowParts(parts)
+    Find("Parts/Others"):SetActive(haveOthers)
     Find("Parts/Nothing"):SetActive(#parts == 0)
     local state = slot and Refit():GetPartState(slot) or -1
     UIManager.SetUIText(Find("Parts/Nothing/Text"), ExplainNothing(state))
@@ -239,13 +241,15 @@ local function FillFact(cell, fact)
     UIManager.SetChildUIText(cell, "Figure", string.format("%.0f", fact[2]))
 end
 
--- The line is a mesh: it stands before a camera of its own, which takes a picture of its lower half.
+-- The line is a mesh: it stands before a camera of its own, which takes a picture of its lower half. No other camera sees it.
 local function ShowCurve(picture, points)
     local line, size = UIManager.FindChild(picture, "Line"), picture.transform.rect
+    line:SetActive(true)
     line:GetComponent(UIV2ALine):ResetLine(points)
     local height = size.height * UIManager.instance.canvas.transform.localScale.y
     line.transform.position = Vector3(0, height / 2, height / 2 / math.tan(math.rad(24)))
     UIManager.SetUIImage(picture, UIManager.instance:RenderGameObject(line, "RefitCurve", size.width * 2, size.height * 2))
+    line:SetActive(false)
 end
 
 local function ShowFiguresPage()
