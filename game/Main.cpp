@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
+#include "game/appearance/ShotPhoto.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GlobalStrings.h"
 #include "game/login/LoadingMode.h"
@@ -42,7 +43,10 @@ int main(int count, char** arguments) {
         return isDrawn ? Engine::ExitCode() : 1;
     }
 
-    if (line->isFresh) LoadingMode::ResetLoginInfo();
+    if (line->isFresh) {
+        LoadingMode::ResetLoginInfo();
+        ShotPhoto::ForgetAll();  // the next player has the same number
+    }
     if (!Scenes::Load(DravikSceneConfig::LOADER)) return 1;
     bool isWalk = !line->walk.empty();
     if (line->IsRace())

@@ -133,8 +133,9 @@ int DescribeObject(lua_State* L) {
 bool IsOpen(const FieldInfo& field) { return field.isForScripts; }
 bool IsOpen(const OperationInfo& operation) { return operation.isForScripts; }
 
-/// Puts the operations of a class and its bases into the table on top of the stack; into a class's own table only the
-/// static ones, which its objects have as well.
+// These two fill the table on top of the stack with what a class and its bases offer; a class's own table only with what is
+// static, which its objects have as well.
+
 void FillOperations(ScriptCore& core, lua_State* L, const ClassInfo& type, bool forObjects) {
     OrderedMap<std::string, std::vector<const OperationInfo*>> byName;
     for (const ClassInfo* from = &type; from; from = from->base) {
@@ -158,10 +159,10 @@ void FillOperations(ScriptCore& core, lua_State* L, const ClassInfo& type, bool 
 }
 
 /// Bases first, so that own fields hide theirs.
-void FillFields(lua_State* L, const ClassInfo& type, bool isStatic) {
-    if (type.base) FillFields(L, *type.base, isStatic);
+void FillFields(lua_State* L, const ClassInfo& type, bool forObjects) {
+    if (type.base) FillFields(L, *type.base, forObjects);
     for (auto& field : type.fields) {
-        if (!IsOpen(*field) || field->isStatic != isStatic) continue;
+        if (!IsOpen(*field) || !(forObjects || field->isStatic)) continue;
         lua_pushlightuserdata(L, field.get());
         lua_setfield(L, -2, field->name.c_str());
     }
@@ -282,7 +283,7 @@ void ScriptCore::PushMetatable(lua_State* L, const ClassInfo& type) {
     }
     lua_newtable(L);  // members
     int members = lua_gettop(L);
-    FillFields(L, type, false);
+    FillFields(L, type, true);
     FillOperations(*this, L, type, true);
     lua_newtable(L);
     SetFunction(L, "__index", GetMember, *this, &type, members);
@@ -305,7 +306,7 @@ void ScriptCore::PushClass(lua_State* L, const ClassInfo& type) {
     lua_newtable(L);  // its metatable
     lua_newtable(L);  // static fields
     int metatable = lua_gettop(L) - 1, members = lua_gettop(L);
-    FillFields(L, type, true);
+    FillFields(L, type, false);
 
     lua_newtable(L);  // operations and constants, behind them the static fields
     FillOperations(*this, L, type, false);

@@ -7,6 +7,7 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Text.h"
@@ -20,8 +21,10 @@ void InputField::Describe(ClassDescription<InputField>& about) {
     about.Property("contentType", &InputField::ContentType, &InputField::SetContentType);
     about.Field("characterLimit", &InputField::characterLimit);
     about.Field("readOnly", &InputField::readOnly);
+    about.Field("isFirst", &InputField::isFirst);
     about.Field("textComponent", &InputField::textComponent);
     about.Field("placeholder", &InputField::placeholder);
+    about.Field("confirm", &InputField::confirm);
     about.Field("onValueChanged", &InputField::onValueChanged);
     about.Field("onEndEdit", &InputField::onEndEdit);
     about.Property("text", &InputField::GetText, &InputField::SetText);
@@ -111,6 +114,9 @@ void InputField::OnDeselect(PointerData& data) {
 void InputField::OnEnabled() {
     Control::OnEnabled();
     ShowText();
+    if (!isFirst) return;
+    ActivateInputField();
+    SelectAll();
 }
 void InputField::OnDisabled() {
     Control::OnDisabled();
@@ -153,8 +159,8 @@ void InputField::OnUpdateSelected(PointerData&) {
     if (!Input::TypedText().empty()) Insert(Input::TypedText());
     bool isControlHeld = Input::IsHeld(Key::LeftControl) || Input::IsHeld(Key::RightControl);
     if (composing.empty())  // until then the keys belong to the composition
-        for (Key key :
-             {Key::Backspace, Key::Delete, Key::Left, Key::Right, Key::Home, Key::End, Key::A, Key::C, Key::V, Key::X})
+        for (Key key : {Key::Backspace, Key::Delete, Key::Left, Key::Right, Key::Home, Key::End, Key::A, Key::C, Key::V,
+                        Key::X, Key::Tab, Key::Enter, Key::KeypadEnter})
             if (IsPressed(key)) Press(key, isControlHeld);
     if (marks) {
         bool shows = std::fmod(Time::RealTime() - caretTime, 1.0) < 0.55;
@@ -180,6 +186,11 @@ void InputField::Press(Key key, bool isControlHeld) {
             return MoveCaret(anchor != caret && !isShiftHeld ? std::max(anchor, caret) : caret + 1, isShiftHeld);
         case Key::Home: return MoveCaret(0, isShiftHeld);
         case Key::End: return MoveCaret(length, isShiftHeld);
+        case Key::Tab: return SelectNextField();
+        case Key::Enter:
+        case Key::KeypadEnter:
+            if (confirm) UiEvents::Submit(confirm->Owner());
+            return;
         default: break;
     }
     if (!isControlHeld) return;
@@ -189,6 +200,17 @@ void InputField::Press(Key key, bool isControlHeld) {
     if (anchor == caret || contentType == InputContent::Password) return;
     Input::SetClipboard(Selection());
     if (key == Key::X) EraseSelection();
+}
+
+/// The one behind it in the same view; the first one follows the last.
+void InputField::SelectNextField() {
+    Ref<Canvas> view = Owner().GetComponentInParents<Canvas>();
+    if (!view) return;
+    std::vector<Ref<InputField>> fields = view->Owner().GetComponentsInTree<InputField>();
+    size_t own = size_t(std::find(fields.begin(), fields.end(), Ref(this)) - fields.begin());
+    Ref<InputField> next = fields[(own + 1) % fields.size()];
+    next->ActivateInputField();
+    next->SelectAll();
 }
 
 std::string InputField::Selection() const {

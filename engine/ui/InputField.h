@@ -10,6 +10,7 @@
 
 namespace engine {
 
+class Button;
 class InputMarks;
 class Text;
 
@@ -25,9 +26,11 @@ public:
     void SetContentType(InputContent value);
     int characterLimit = 0;  ///< 0 for none
     bool readOnly = false;
+    bool isFirst = false;  ///< selected as soon as it is shown
 
     Ref<Text> textComponent;   ///< shows the text
     Ref<Graphic> placeholder;  ///< shown while the text is empty
+    Ref<Button> confirm;       ///< pressed by Enter
 
     Delegate<const std::string&> onValueChanged;
     Delegate<const std::string&> onEndEdit;  ///< Enter, or another thing was selected
@@ -60,6 +63,7 @@ private:
     void EraseSelection();
     void Press(Key key, bool isControlHeld);
     bool IsPressed(Key key);  ///< went down, or repeats because it is held
+    void SelectNextField();
     void MoveCaret(int position, bool keepsAnchor);
     void Replace(std::u32string value, int newCaret);
     char32_t Accepted(const std::u32string& before, int position, char32_t character) const;

@@ -18,6 +18,7 @@ void RawImage::Describe(ClassDescription<RawImage>& about) {
 void RawImage::SetTexture(std::shared_ptr<engine::Texture> value) {
     if (value == texture) return;
     texture = std::move(value);
+    if (texture) texture->isRepeated = false;  // else the opposite edge shines in at each border
     MarkDirty();
     Canvas::MarkStructure();
 }

@@ -20,9 +20,9 @@ std::string ModelOf(int nCarType) {
 }
 std::string BundleOf(int nCarType) { return "car/" + ModelOf(nCarType); }
 
-std::string Numbered(int number) {
+std::string Numbered(uint32_t number) {
     char text[16];
-    std::snprintf(text, sizeof text, "_%03d", number);
+    std::snprintf(text, sizeof text, "_%03u", number);
     return text;
 }
 const char* Mark(bool bHigh) { return bHigh ? "_High" : ""; }
@@ -75,20 +75,20 @@ std::string CarConfig::GetMaterialFilename(int nCarType, CarMaterialType materia
     static constexpr const char* finishes[] = {"_Q", "_J", "_Y", "_D"};
     if (materialType >= CarMaterialType::Paint && materialType < CarMaterialType::Max)
         name += finishes[int(materialType)];
-    if (outlookPart == CarParts::Cover || outlookPart == CarParts::Spoiler) name += Numbered(nPartIndex + 1);
+    if (outlookPart == CarParts::Cover || outlookPart == CarParts::Spoiler) name += Numbered(nPartIndex + 1u);
     return name + Mark(bHigh);
 }
 std::string CarConfig::GetBodySkinTextureFilename(int nCarType, int nTextureId) {
     return ModelOf(nCarType) + "_Decal" + Numbered(nTextureId);
 }
 std::string CarConfig::GetCoverFilename(int nCarType, int nCoverId, bool bHigh) {
-    return ModelOf(nCarType) + "_Cover" + Numbered(nCoverId + 1) + Mark(bHigh);
+    return ModelOf(nCarType) + "_Cover" + Numbered(nCoverId + 1u) + Mark(bHigh);
 }
 std::string CarConfig::GetSpoilerFilename(int nCarType, int nSpoilerId, bool bHigh) {
-    return ModelOf(nCarType) + "_Spoiler" + Numbered(nSpoilerId + 1) + Mark(bHigh);
+    return ModelOf(nCarType) + "_Spoiler" + Numbered(nSpoilerId + 1u) + Mark(bHigh);
 }
 std::string CarConfig::GetWheelFilename(int nCarType, int nWheelId, bool bHigh, int /*nLod*/) {
-    return ModelOf(nCarType) + "_Wheel" + Numbered(nWheelId + 1) + Mark(bHigh);
+    return ModelOf(nCarType) + "_Wheel" + Numbered(nWheelId + 1u) + Mark(bHigh);
 }
 
 // --- loading --------------------------------------------------------------------------------------------------------

@@ -76,6 +76,11 @@ std::string ShotPhoto::PathForFile(const std::string& filename) {
     return folder + "/" + FolderName(filename);
 }
 
+void ShotPhoto::ForgetAll() {
+    for (const std::string& name : Files::List(Files::DataFolder()))
+        if (name.starts_with("ShotPhoto")) Files::Delete(Files::DataFolder() + "/" + name);
+}
+
 // --- taking one -----------------------------------------------------------------------------------------------------
 
 void ShotPhoto::CarShot(std::shared_ptr<CarProp> carProp, std::shared_ptr<ScriptValue> callback) {

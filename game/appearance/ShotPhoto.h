@@ -33,6 +33,7 @@ public:
     static Ref<Camera> GetShotCamera();
     static void UploadPNG(const std::shared_ptr<RenderTexture>& renderTexture, int fileName);
     static std::string PathForFile(const std::string& filename);
+    static void ForgetAll();  ///< of all players
 
     static inline std::vector<RoutineHandle> saveShotCoroutine;  ///< photos being taken
 

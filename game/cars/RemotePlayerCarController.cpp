@@ -1,7 +1,5 @@
 #include "game/cars/RemotePlayerCarController.h"
 
-#include "engine/base/Log.h"
-#include "engine/base/Text.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/SceneObject.h"
@@ -89,9 +87,6 @@ void RemotePlayerCarController::OnRecvPlayerSync(const NetAction& syncData) {
     }
     uint32_t tick = syncData->totaltickcount();
     if (curNetAction && curNetAction != syncData && tick < curNetAction->totaltickcount()) {
-        uint32_t current = curNetAction->totaltickcount();
-        Log::Error(
-            Format("收到过时包 [{0}] 丢弃之，上一个包是 [{1}]， 相差 [{2}] 毫秒", tick, current, current - tick));
         ++NetSyncInfo::NetSyncObsoleteCount;
         return;
     }

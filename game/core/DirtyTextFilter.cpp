@@ -16,8 +16,18 @@ void DirtyTextFilter::Describe(ClassDescription<DirtyTextFilter>& about) {
 }
 
 namespace {
+
 std::vector<std::string> dirtyTextList;
+
+/// One form for a letter, whether it was typed large, small or as wide as a Chinese character.
+std::string Folded(const std::string& text) {
+    std::u32string letters = ToUtf32(text);
+    for (char32_t& letter : letters)
+        if (letter >= U'！' && letter <= U'～') letter -= U'！' - U'!';
+    return ToLower(ToUtf8(letters));
 }
+
+}  // namespace
 
 void DirtyTextFilter::Init() {
     LuaManager::Require("game/DirtyTextFilter");
@@ -35,9 +45,9 @@ void DirtyTextFilter::Init() {
 }
 
 bool DirtyTextFilter::ContainsDirty(const std::string& sIn) {
-    std::string text = ToLower(sIn);
+    std::string text = Folded(sIn);
     for (const std::string& word : dirtyTextList)
-        if (text.find(ToLower(word)) != std::string::npos) return true;
+        if (text.find(Folded(word)) != std::string::npos) return true;
     return false;
 }
 

@@ -115,7 +115,7 @@ Routine GarageMode::WaitForNewCarAnim() {
 
 Routine GarageMode::Wait2PushNSignWndClose(int netState, int finalState) {
     UIGuideModule& guide = *UIGuideModule::instance();
-    while (netState != 0 && (guide.m_need2WaitPushWnd || guide.need2WaitSignWnd)) co_await NextFrame();
+    while (guide.m_need2WaitPushWnd || guide.need2WaitSignWnd) co_await NextFrame();
     guide.AddGuide(netState + 1, finalState);
     guide.StartGuide();
 }

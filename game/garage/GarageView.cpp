@@ -25,10 +25,15 @@ struct CameraPose {
 constexpr CameraPose garagePose{{-4.22f, 0.34f, 7.63f}, {6.71f, 161.42f, -1.1f}},
     mainPose{{0.13f, 0.58f, 6.3f}, {23.4f, 235.1f, 1}};
 
+void EnableOrbit(bool isOn) {
+    Ref<SceneObject> object = SceneObject::Find("Main Camera");
+    if (Ref<CameraRotate> orbit = object ? object->GetComponent<CameraRotate>() : nullptr) orbit->SetEnabled(isOn);
+}
+
 void MoveCamera(const CameraPose& pose) {
+    EnableOrbit(false);
     Ref<SceneObject> object = SceneObject::Find("Main Camera");
     if (object && object->GetComponent<Camera>()) {
-        if (Ref<CameraRotate> control = object->GetComponent<CameraRotate>()) SceneObject::Destroy(*control);
         Tweens::LocalMove(object->Place(), pose.position, 0.5f)->SetEase(Ease::InSine)->Pause();
         Tweens::LocalRotate(object->Place(), pose.rotation, 0.5f)->SetEase(Ease::InSine)->Pause();
     }
@@ -74,6 +79,8 @@ void GarageView::OnStart() {
     if (Ref<CanvasGroup> group = upPanel ? upPanel->GetComponent<CanvasGroup>() : nullptr)
         Log::Info(upPanel->Name() + " (CanvasGroup)");
 }
+
+void GarageView::OnDisabled() { EnableOrbit(true); }
 
 /// Nothing of the view covers the middle of the screen, so nobody else hears of touches there.
 void GarageView::OnFrame() {

@@ -43,6 +43,7 @@ public:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
+    void OnDisabled() override;
 
     Ref<Button> menuBtn, carsBtn, upgradeBtn, paintBtn, carLightBtn;
     Ref<SceneObject> upPanel;

@@ -310,11 +310,12 @@ void PropStorageModule::UpdateHrefInfo(PropItemInfo& item) {
     item.hrefInfo = *known;
 }
 
-/// An item that is known stays the same object, so that whoever holds it sees what is new.
+/// An item that is known stays the same object, so that whoever holds it sees what is new; but one that no row describes
+/// any more leaves the lists.
 void PropStorageModule::AddEnityPropItem(const Item& reading) {
     Item& stored = entityItemDic[reading->pdbid];
-    if (stored) *stored = *reading;
-    else stored = reading;
+    if (stored && reading->itemData) *stored = *reading;
+    else DeletePropItem(std::exchange(stored, reading));
     if (stored->endTime > Now()) countingPropItemSet.Set(stored->pdbid, stored);
 }
 

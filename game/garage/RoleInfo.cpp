@@ -174,7 +174,7 @@ void RoleInfo::SetRolePropertyInfo(int skinId, int lv, int exp, int operate, int
 }
 
 void RoleInfo::UpgradeLevelLimitInfo(int newLevel) {
-    const roleLevelData* row = ExcelData::Instance()->roleLevelDataDic.Find(id * 100 + newLevel);
+    const roleLevelData* row = ExcelData::Instance()->roleLevelDataDic.Find(int(id * 100u + newLevel));
     if (!row) return;
     auto limits = ReadNumbers(row->m_attrs);
     if (limits.size() < attrs.size()) Log::Error("level " + ToText(row->m_id) + " of a rider lacks limits");

@@ -25,6 +25,7 @@ std::string UnsentReport() { return Folder() + "/unsent.html"; }  ///< of runs w
 std::string TextLog() { return Folder() + "/log.txt"; }
 
 const char* const kinds[] = {"Error", "Assert", "Warning", "Log", "Exception"};
+constexpr size_t mostLines = 1000, firstLines = 10;  ///< the first ones describe the device, and stay
 
 std::string Setting(const char* name) {
     const char* value = std::getenv(name);
@@ -112,10 +113,10 @@ void CrashDump::LogCallback(const std::string& condition, const std::string& sta
 void CrashDump::KeepLine(const std::string& condition, const std::string& stackTrace, LogKind type) {
     std::lock_guard guard(lock);
     if (GameConfig::Instance() && GameConfig::Instance()->SaveLogToFile) SaveLogToFile(condition, stackTrace, type);
-    for (LogItem& item : logs)
-        if (item.type == type && item.condition == condition && item.stackTrace == stackTrace)
-            return void(++item.count);
-    logs.push_back({Time::RealTime(), condition, stackTrace, type});
+    std::string key = kinds[int(type)] + condition + "\n" + stackTrace;
+    if (LogItem* known = logs.Find(key)) return void(++known->count);
+    logs.Add(key, {Time::RealTime(), condition, stackTrace, type});
+    if (logs.Count() > mostLines) logs.Remove(std::next(logs.begin(), firstLines)->first);
     if (type == LogKind::Exception) SaveLog();
 }
 
@@ -125,10 +126,10 @@ void CrashDump::SaveLog() const {
         "\xEF\xBB\xBF"
         "CrashDump\n" +
         rule + "<p>" + DateTime::Now().Format("yyyy-MM-dd HH:mm:ss") + "</p>" + rule;
-    for (size_t i = 0; i < logs.size(); ++i) {
-        const LogItem& item = logs[i];
-        text +=
-            "<p>[" + ToText(int(i)) + "] [" + ToText(item.count) + "]\t" + ToText(float(item.timeStamp)) + "(s)</P>\n";
+    int number = 0;
+    for (auto& [key, item] : logs) {
+        text += "<p>[" + ToText(number++) + "] [" + ToText(item.count) + "]\t" + ToText(float(item.timeStamp)) +
+                "(s)</P>\n";
         auto line = [&](const char* colour, const char* kind) {
             text += std::string("<p style=;color:") + colour + ";font-size:16px;'>" + kind + " : " +
                     Escaped(item.condition) + "</p>\n";

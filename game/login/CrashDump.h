@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/OrderedMap.h"
 #include "game/core/Game.h"
 #include "game/core/Singleton.h"
 
@@ -25,7 +26,7 @@ public:
                                 const std::vector<std::string>& files = {});
 
 private:
-    /// Every message once, in the order of its first time.
+    /// A message, whatever the number of times that it came.
     struct LogItem {
         double timeStamp = 0;  ///< s since the start
         std::string condition, stackTrace;
@@ -38,8 +39,8 @@ private:
     void SaveLog() const;
     void SaveLogToFile(const std::string& condition, const std::string& stackTrace, LogKind type);
 
-    std::mutex lock;  ///< of `logs`: an exception that ends the program may come from any thread
-    std::vector<LogItem> logs;
+    std::mutex lock;                        ///< of `logs`: an exception that ends the program may come from any thread
+    OrderedMap<std::string, LogItem> logs;  ///< by kind and texts, in the order of their first time
     bool hasCreateLogFile = false;
     int listener = 0;
     std::shared_future<std::string> mail;  ///< the last one; gives what went wrong

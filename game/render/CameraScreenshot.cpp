@@ -16,11 +16,11 @@ void CameraScreenshot::Describe(ClassDescription<CameraScreenshot>& about) {
 
 std::string CameraScreenshot::File() { return PathUtil::GetPersistentDataPath() + "/Screenshot.png"; }
 
-void CameraScreenshot::Capture() {
+std::string CameraScreenshot::Capture() {
     Ref<SceneObject> object = SceneObject::Find("Main Camera");
+    Ref<Camera> camera = object ? object->GetComponent<Camera>() : nullptr;
     Vector2 size = Graphics::ScreenSize();
-    if (Ref<Camera> camera = object ? object->GetComponent<Camera>() : nullptr)
-        CaptureCamera(*camera, {0, 0, size.x, size.y});
+    return camera && CaptureCamera(*camera, {0, 0, size.x, size.y}) ? File() : "";
 }
 
 std::shared_ptr<Texture> CameraScreenshot::CaptureCamera(Camera& camera, Rect rect) {
@@ -29,7 +29,7 @@ std::shared_ptr<Texture> CameraScreenshot::CaptureCamera(Camera& camera, Rect re
     camera.Render();
     camera.targetTexture = before;
     auto picture = target->ReadBack();
-    if (!picture) return nullptr;
-    if (Files::Write(File(), picture->ToPng())) Log::Info("截屏了一张照片: " + File());
+    if (!picture || !Files::Write(File(), picture->ToPng())) return nullptr;
+    Log::Info("截屏了一张照片: " + File());
     return picture;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "game/core/Game.h"
 #include "game/core/Singleton.h"
@@ -16,6 +17,6 @@ public:
     static void Describe(ClassDescription<CameraScreenshot>& about);
     static std::string File();
 
-    void Capture();
-    std::shared_ptr<Texture> CaptureCamera(Camera& camera, Rect rect);  ///< pixels
+    std::string Capture();                                              ///< gives the file, or nothing when it failed
+    std::shared_ptr<Texture> CaptureCamera(Camera& camera, Rect rect);  ///< pixels; null when it can't be kept
 };

@@ -9,6 +9,7 @@ void RegisterTutorialClasses() {
     RegisterClass<NoobGuide_Choose>("NoobGuide_Choose");
     RegisterClass<WaitSucceedAnimationFinishThing>("WaitSucceedAnimationFinishThing");
     RegisterClass<UIGuideView>("UIGuideView");
+    RegisterClass<StaysAtControl>("StaysAtControl");
     RegisterClass<OnUIGuideClick>("OnUIGuideClick");
     RegisterClass<OnUIGuideClickMask>("OnUIGuideClickMask");
     RegisterClass<OnUIGuideErrorClick>("OnUIGuideErrorClick");

@@ -7,6 +7,7 @@
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "game/tutorial/NoobGuideView.h"
+#include "game/tutorial/UIGuideClicks.h"
 
 using hud::Find;
 using hud::Show;
@@ -18,11 +19,6 @@ constexpr Vector2 besideLeft{-0.8f, -0.8f}, besideRight{2.4f, -0.8f}, besideNitr
 
 void HideChildren(SceneObject& object) {
     for (Transform* child : object.Place().Children()) child->Owner().SetActive(false);
-}
-
-Vector3 MiddleOf(const Ref<SceneObject>& button) {
-    Vector2 middle = button->Rect().LocalRect().Center();
-    return button->Place().PointToWorld({middle.x, middle.y, 0});
 }
 
 }  // namespace
@@ -76,10 +72,10 @@ void IOperationPanel::SetOperationHint_Eff(int operationType) {
                      effect = Find(*guide, hint.isBig ? "OperationHint_OBig" : "OperationHint_OSmall"),
                      box = Find(*guide, hint.isLeftBox ? "OperationHint_Left" : "OperationHint_Right");
     if (!button || !effect || !box) return;
-    effect->Place().SetPosition(MiddleOf(button));
+    effect->GetOrAddComponent<StaysAtControl>().SetControl(*button);
     Show(effect, true);
     box->Rect().SetPivot(hint.pivot);
-    box->Place().SetPosition(MiddleOf(button));
+    box->GetOrAddComponent<StaysAtControl>().SetControl(*button);
     if (auto label = Find<Text>(*box, "BrokenLine/StraightLine/Content/Text")) label->SetText(text->second);
     Show(box, true);
     if (fingers) Show(Find(*fingers, hint.finger), true);

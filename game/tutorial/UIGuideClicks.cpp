@@ -23,12 +23,23 @@ void Remove(SceneObject& object) {
 
 }  // namespace
 
+void StaysAtControl::SetControl(SceneObject& newControl, Vector2 newOffset) {
+    control = &newControl;
+    offset = newOffset;
+    OnLateFrame();
+}
+
+void StaysAtControl::OnLateFrame() {
+    if (!control) return;
+    Vector2 middle = control->Rect().LocalRect().Center();
+    Place().SetPosition(control->Place().PointToWorld({middle.x, middle.y, 0}));
+    Place().SetLocalPosition(Place().LocalPosition() + Vector3{offset.x, offset.y, 0});
+}
+
 Ref<SceneObject> UIGuideEff::PlaceAt(SceneObject& control, SceneObject& panel, int sortingOrder) const {
     Ref<SceneObject> effect = hud::Find(panel, m_name);
     if (!effect) return nullptr;
-    Vector2 middle = control.Rect().LocalRect().Center();
-    effect->Place().SetPosition(control.Place().PointToWorld({middle.x, middle.y, 0}));
-    effect->Place().SetLocalPosition(effect->Place().LocalPosition() + Vector3{m_pos.x, m_pos.y, 0});
+    effect->GetOrAddComponent<StaysAtControl>().SetControl(control, m_pos);
     effect->Place().SetLocalScale({m_scale.x, m_scale.y, 1});
     UIDepth& depth = effect->GetOrAddComponent<UIDepth>();
     depth.isUI = true;

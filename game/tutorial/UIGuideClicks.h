@@ -11,6 +11,18 @@ class RectTransform;
 class Text;
 }  // namespace engine
 
+/// Stays at the middle of a control, also when the window changes its size.
+class StaysAtControl final : public Component {
+public:
+    static void Describe(ClassDescription<StaysAtControl>&) {}
+    void SetControl(SceneObject& control, Vector2 offset = {});
+    void OnLateFrame() override;
+
+private:
+    Ref<SceneObject> control;
+    Vector2 offset;
+};
+
 /// An effect of the guide's panel, and how it stands to a control.
 struct UIGuideEff {
     /// Null when the panel has no such effect. It isn't shown by this.

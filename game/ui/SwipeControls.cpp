@@ -42,11 +42,6 @@ void ScrollControl::Turn(bool isToNext) {
     else LuaManager::CallMethod("ChapterPanel", isToNext ? "OnNextChapter" : "OnLastChapter");
 }
 
-bool AreaSwipe::MayTurn(const PointerData&) const {
-    auto isInside = [](Vector2 point) { return point.x > LX && point.x < RX && point.y > LY && point.y < RY; };
-    return isInside(position) && isInside(touchPos);
-}
-
 void PosterDragEvent::Turn(bool isToNext) {
     LuaManager::CallMethod("PierPanel", isToNext ? "PosterToRight" : "PosterToLeft");
 }

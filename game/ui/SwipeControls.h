@@ -31,17 +31,8 @@ private:
     void Turn(bool isToNext) override;
 };
 
-/// Counts only within a part of the screen.
-class AreaSwipe : public SwipeTrigger {
-public:
-    static constexpr float LX = 268, LY = 142, RX = 2110, RY = 938;  ///< pixels between which a swipe counts
-
-protected:
-    bool MayTurn(const PointerData& data) const override;
-};
-
 /// On the posters of the pier shop.
-class PosterDragEvent final : public AreaSwipe {
+class PosterDragEvent final : public SwipeTrigger {
 public:
     static void Describe(ClassDescription<PosterDragEvent>& about);
 
@@ -50,7 +41,7 @@ private:
 };
 
 /// On those of the dealer.
-class DealePosterDragEvent final : public AreaSwipe {
+class DealePosterDragEvent final : public SwipeTrigger {
 public:
     static void Describe(ClassDescription<DealePosterDragEvent>& about);
 
@@ -59,7 +50,7 @@ private:
 };
 
 /// On the list of cars to choose from.
-class MouseEvent final : public AreaSwipe {
+class MouseEvent final : public SwipeTrigger {
 public:
     static void Describe(ClassDescription<MouseEvent>& about);
 

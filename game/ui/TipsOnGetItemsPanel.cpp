@@ -4,6 +4,7 @@
 #include "engine/classes/Describe.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "game/core/CommonFuntion.h"
 #include "game/core/Logger.h"
 #include "game/tables/ExcelData.h"
@@ -75,6 +76,8 @@ void TipsOnGetItemsPanel::StartBackground() {
 void TipsOnGetItemsPanel::ShowUI() {
     if (std::exchange(_canShow, true)) return;
     for (const UIView& row : _UIViewList) row.Fill();
+    if (Ref<SceneObject> view = UIManager::instance()->GetUI(AwardMgr::viewName))
+        view->GetOrAddComponent<CanvasGroup>().SetInteractable(true);  // a click before would close it unseen
 }
 
 void TipsOnGetItemsPanel::OnDestroyed() {

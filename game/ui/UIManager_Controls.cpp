@@ -226,6 +226,7 @@ void UIManager::TweenPlayAll() { Tweens::PlayAll(); }
 
 void UIManager::ShowUIScale(SceneObject* ui, float timeDelta) {
     if (!ui) return;
+    Tweens::Kill(ui->Place());  // one that still shrinks it would hide it at its end
     ui->Place().SetLocalScale({});
     ui->SetActive(true);
     Tweens::Scale(ui->Place(), 1, timeDelta);

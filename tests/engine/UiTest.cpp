@@ -379,7 +379,11 @@ TEST_F(UiTest, FieldTakesTypedPastedAndCheckedText) {
     type("<b>");
     EXPECT_EQ(view.name->textComponent->GetText(), "<b>");
     EXPECT_EQ(Input::Clipboard(), "漂王");
-    Tap({5, 5});
+    bool isConfirmed = false;
+    view.start->onClick = [&] { isConfirmed = true; };
+    view.name->confirm = view.start;
+    press(Key::Enter);
+    EXPECT_TRUE(isConfirmed);
     EXPECT_THAT(changes, ElementsAre("漂移", "漂移王", "漂王", "<b>"));
     EXPECT_THAT(ends, ElementsAre("<b>"));
     view.name->SetContentType(InputContent::Password);

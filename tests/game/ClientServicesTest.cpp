@@ -45,6 +45,7 @@ TEST_F(ClientServices, BannedWordsAreFoundInAnyCaseButReplacedOnlyAsListed) {
     Lua("DirtyTextFilters = { 'BAD', '', 5, 'worse' }");
     DirtyTextFilter::Init();
     EXPECT_TRUE(DirtyTextFilter::ContainsDirty("so bad"));
+    EXPECT_TRUE(DirtyTextFilter::ContainsDirty("ｂａＤ"));
     EXPECT_EQ(DirtyTextFilter::FilterText("so bad, BAD and worse"), "so bad, *** and *****");
     EXPECT_FALSE(DirtyTextFilter::ContainsDirty("good"));
     Lua("DirtyTextFilters = nil");

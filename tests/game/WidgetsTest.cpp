@@ -160,7 +160,7 @@ TEST_F(WidgetsTest, PostersTurnWhereTheyHang) {
     Run(0.1f);
     Swipe({600, 400}, {579, 400});
     Swipe({600, 400}, {621, 400});
-    Swipe({260, 400}, {600, 400});
+    Swipe({160, 400}, {600, 400});
     EXPECT_EQ(Lua("return heard"), "rl");
 }
 

@@ -28,8 +28,11 @@ Press("GaragePanel/Btn_Refit")
 WaitFor("RefitPanel")
 local function Speed() return tonumber(Read("RefitPanel/CarFigures/Speed/Figure")) end
 local function WaitForMoreThan(speed)
-    Wait(1)
-    assert(Speed() > speed, "the car's speed is still " .. speed)
+    for _ = 1, 100 do
+        if Speed() > speed then return end
+        Wait(0.1)
+    end
+    error("the car's speed is still " .. speed)
 end
 local before = Speed()
 Press("RefitPanel/Panel/Slots/Viewport/Content/Slot3")

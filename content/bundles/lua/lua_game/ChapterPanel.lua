@@ -18,7 +18,7 @@ end
 
 -- --- a stage's details ----------------------------------------------------------------------------------------------
 
--- What the stage still gives: money each time, the rest once.
+-- What the stage still gives: money each time, the rest once. Who has won it may enter the next one.
 local function Prizes(stage)
     local order, counts = {}, {}
     local function Add(item, count)
@@ -28,11 +28,15 @@ local function Prizes(stage)
     end
     local row = stage.stagePVEData
     if row then Add(row.LevelRewardCurrType, row.LevelRewardCurrValue) end
-    if stage.star == 0 then
+    local next = Campaign.Next(stage)
+    if stage.star == 0 and not (next and next.unlock == 1) then
         for _, entry in each(stage.lootGlobalPoolList) do Add(entry[0], entry[1]) end
     end
     for i, reward in each(stage.taskRewardData) do
-        if not Campaign.HasTask(stage, i + 1) then Add(reward.TaskRewardItemId01, reward.TaskRewardItemNum01) end
+        if not Campaign.HasTask(stage, i + 1) then
+            Add(reward.TaskRewardCurrType, reward.TaskRewardCurrValue)
+            Add(reward.TaskRewardItemId01, reward.TaskRewardItemNum01)
+        end
     end
     for i, item in ipairs(order) do order[i] = item .. "#" .. counts[item] end
     return Menu.Items(table.concat(order, ";"))

@@ -18,9 +18,8 @@ end
 
 local function Create()
     local name = Part("Window/InputFieldPlayerName"):GetComponent(InputField).text
-    if name == "" or DirtyTextFilter.ContainsDirty(name) then
-        return Menu.Hint("请换一个名字")
-    end
+    if name == "" then return Menu.Hint("给自己起个名字") end
+    if DirtyTextFilter.ContainsDirty(name) then return Menu.Hint("请换一个名字") end
     LoadingMode.instance:SendCreateActor(name, chosen, FirstSkin(chosen))
 end
 

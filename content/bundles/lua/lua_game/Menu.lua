@@ -88,8 +88,8 @@ function Menu.Blur(isOn)
 end
 
 -- A word about what just happened, which goes away by itself.
-function Menu.Hint(text)
-    local tip = MessageBox.msgInfo(1.5)
+function Menu.Hint(text, seconds)
+    local tip = MessageBox.msgInfo(seconds or 1.5)
     tip.msgTmp = text
     MessageBox.Show(tip)
 end

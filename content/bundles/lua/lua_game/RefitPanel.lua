@@ -67,18 +67,19 @@ local function FillPart(cell, part)
     UIManager.FindChild(cell, "Chosen"):SetActive(chosen ~= nil and page == "Parts" and chosen.propItemInfo.pdbid == item.pdbid)
 end
 
--- The fitted one first, then what could take its place.
+-- The fitted one first, then what could take its place; and whether other cars have some of it.
 local function PartsOfSlot()
-    local parts, refit = {}, Refit()
-    if not slot or refit:GetPartState(slot) > 0 then return parts end
+    local parts, refit, haveOthers = {}, Refit(), false
+    if not slot or refit:GetPartState(slot) > 0 then return parts, haveOthers end
     parts[1] = refit:GetPropInfoByPart(slot)
     local i = 0
     while refit:GetPropInforByIndex(slot, i) do
         local part = refit:GetPropInforByIndex(slot, i)
         if refit.IsShowUsedItems or not part.isUsed then parts[#parts + 1] = part end
+        haveOthers = haveOthers or part.isUsed
         i = i + 1
     end
-    return parts
+    return parts, haveOthers
 end
 
 local function ExplainNothing(state)
@@ -89,8 +90,9 @@ local function ExplainNothing(state)
 end
 
 local function ShowPartsPage()
-    local parts = PartsOfSlot()
+    local parts, haveOthers = PartsOfSlot()
     ShowParts(parts)
+    Find("Parts/Others"):SetActive(haveOthers)
     Find("Parts/Nothing"):SetActive(#parts == 0)
     local state = slot and Refit():GetPartState(slot) or -1
     UIManager.SetUIText(Find("Parts/Nothing/Text"), ExplainNothing(state))
@@ -122,18 +124,16 @@ local function Progress(experience)
     return level, experience - from, to and to - from
 end
 
--- Piles with how many pieces they have.
+-- Piles with how many pieces they have. A part that was never fed itself has no experience to give.
 local function Piles()
     local refit, piles, known = Refit(), {}, {}
     refit:ResetRefitUpgradeMatList(chosen.propItemInfo.pdbid, Find("Upgrade/Materials"):GetComponent(Toggle).isOn,
         Find("Upgrade/Others"):GetComponent(Toggle).isOn)
     for _, piece in each(refit.refitUpgradeMatList) do
-        local number = piece.propItemInfo.pdbid
-        if not known[number] then
-            known[number] = { item = piece.propItemInfo, count = 0 }
-            piles[#piles + 1] = known[number]
-        end
-        known[number].count = known[number].count + 1
+        local item = piece.propItemInfo
+        local pile = known[item.pdbid] or { item = item, count = 0 }
+        if not known[item.pdbid] and item.exp > 0 then piles[#piles + 1] = pile end
+        known[item.pdbid], pile.count = pile, pile.count + 1
     end
     return piles
 end
@@ -174,11 +174,16 @@ local function AddFood(pile)
     food[number] = taken < pile.count and taken + 1 or nil
 end
 
--- Until the part reaches its next level.
+-- Until the part reaches its next level: first from materials, then from the parts that are worth least.
 local function FillUp()
-    local item = chosen.propItemInfo
+    local item, piles = chosen.propItemInfo, Piles()
+    table.sort(piles, function(a, b)
+        local isPart = a.item.refitData ~= nil
+        if isPart ~= (b.item.refitData ~= nil) then return not isPart end
+        return a.item.exp < b.item.exp
+    end)
     food = {}
-    for _, pile in ipairs(Piles()) do
+    for _, pile in ipairs(piles) do
         for count = 1, pile.count do
             if CarRefitModule.GetPropLv(item.exp + ExperienceOfFood()) > item.lv then return end
             food[pile.item.pdbid] = count
@@ -236,13 +241,15 @@ local function FillFact(cell, fact)
     UIManager.SetChildUIText(cell, "Figure", string.format("%.0f", fact[2]))
 end
 
--- The line is a mesh: it stands before a camera of its own, which takes a picture of its lower half.
+-- The line is a mesh: it stands before a camera of its own, which takes a picture of its lower half. No other camera sees it.
 local function ShowCurve(picture, points)
     local line, size = UIManager.FindChild(picture, "Line"), picture.transform.rect
+    line:SetActive(true)
     line:GetComponent(UIV2ALine):ResetLine(points)
     local height = size.height * UIManager.instance.canvas.transform.localScale.y
     line.transform.position = Vector3(0, height / 2, height / 2 / math.tan(math.rad(24)))
     UIManager.SetUIImage(picture, UIManager.instance:RenderGameObject(line, "RefitCurve", size.width * 2, size.height * 2))
+    line:SetActive(false)
 end
 
 local function ShowFiguresPage()

@@ -60,14 +60,11 @@ local function Choose(i)
     Show()
 end
 
+-- One's own car is driven from then on; another one is looked at in the garage.
 local function Take()
-    if not isForRace or Shown().idCar == GarageSystem.CarID then return Menu.Back() end
+    if Shown().locked or Shown().idCar == GarageSystem.CarID then return Menu.Back() end
     ServerTimeoutHandler.instance:WaitingServer(10)
     GarageSystem.instance:GetDriveBtn()
-end
-
-local function OnDriven()
-    if isForRace then Menu.Back() else Show() end
 end
 
 function SelectCarPanel.Awake(view)
@@ -87,13 +84,13 @@ function SelectCarPanel.OnEnable()
     Show()
     CarTitle.Aim(-0.19, 0.06)
     for _, id in ipairs(refreshing) do LuaManager.RegisterLuaFunc(ClientMsgID[id], Show) end
-    LuaManager.RegisterLuaFunc(ClientMsgID.MSG_ACTION_CHANGEUSECAR_RES, OnDriven)
+    LuaManager.RegisterLuaFunc(ClientMsgID.MSG_ACTION_CHANGEUSECAR_RES, Menu.Back)
 end
 
 function SelectCarPanel.OnDisable()
     CarTitle.Aim()
     for _, id in ipairs(refreshing) do LuaManager.UnRegisterLuaFunc(ClientMsgID[id], Show) end
-    LuaManager.UnRegisterLuaFunc(ClientMsgID.MSG_ACTION_CHANGEUSECAR_RES, OnDriven)
+    LuaManager.UnRegisterLuaFunc(ClientMsgID.MSG_ACTION_CHANGEUSECAR_RES, Menu.Back)
 end
 
 function SelectCarPanel.ShowNextPage() Turn(1) end

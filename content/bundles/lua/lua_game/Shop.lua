@@ -49,13 +49,13 @@ function Shop.AddTabs(view)
     end
 end
 
--- A world may keep shops closed. The view's own tab is on again when one comes back to it.
+-- A world may keep shops closed. The view's own tab is the one that is on, also when one comes back to it.
 function Shop.ShowTabs(view, own)
     ShopModule.instance:SetOpenWorldDic()
     for name, panel in pairs(panels) do
         local tab = Find(view, "ShopTabs/" .. name)
         tab:SetActive(panel == own or IsOpen(panel))
-        if panel == own then tab:GetComponent(Toggle).isOn = true end
+        tab:GetComponent(Toggle).isOn = panel == own
     end
 end
 

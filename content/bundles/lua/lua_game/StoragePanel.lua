@@ -48,6 +48,14 @@ local function Links(item)
     return links
 end
 
+-- " · car" for a part: each kind of cars has its own.
+local function CarOf(part)
+    for _, row in each(ExcelData.Instance.carDataDic) do
+        if part and row.carType == part.type then return " · " .. row.carName end
+    end
+    return ""
+end
+
 local function ShowAbout()
     Find("About"):SetActive(chosen ~= nil)
     if not chosen then return end
@@ -56,7 +64,8 @@ local function ShowAbout()
     ShowPicture(Find("About/Item"), chosen)
     local type = ExcelData.Instance.propTypesDataDic[row.type]
     UIManager.SetUIText(Find("About/Kind"),
-        (type and type.name .. " · " or "") .. string.format(Menu.Text("storage_quality"), StoragePanel.Quality(row):upper()))
+        (type and type.name .. " · " or "") .. string.format(Menu.Text("storage_quality"), StoragePanel.Quality(row):upper()) ..
+        CarOf(chosen.refitData))
     UIManager.SetUIText(Find("About/Text"), Multilanguage.GetLanguageString(Multilanguage.StringDataType.eStringProp, row.id))
     Find("About/Btn_Use"):GetComponent(Button).interactable = true
     ShowTimeLeft()

@@ -15,8 +15,9 @@ local function Light()
 end
 
 local function Photo()
-    CameraScreenshot.instance:Capture()
-    Menu.Hint(Menu.Text("view_saved"))
+    local file = CameraScreenshot.instance:Capture()
+    if file == "" then return Menu.Hint(Menu.Text("view_unsaved")) end
+    Menu.Hint(string.format(Menu.Text("view_saved"), file), 4)
 end
 
 function ViewCarPanel.Awake(view)
