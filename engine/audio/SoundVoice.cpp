@@ -94,11 +94,12 @@ void SoundVoice::ChooseLayers() {
 
 void SoundVoice::Advance(float seconds) {
     if (!isPlaying || isPaused) return;
+    if (isFresh) late = seconds * pitch;
     if (isChanged) ChooseLayers();
     if (SoundOutput::IsOpen()) Sound(seconds);
     position += seconds * pitch;
     if (fadeLeft >= 0 && (fadeLeft -= seconds) < 0) return Stop();
-    if (position >= end) return Stop();
+    if (position >= end + late) return Stop();
     if (event->length > 0 && position > event->length && IsEndless()) SetPosition(position - event->length);
 }
 

@@ -61,6 +61,7 @@ private:
     std::vector<ParameterState> parameters;  ///< in the order of the event's
     bool isPlaying = false, isChanged = false, isFresh = false;
     float position = 0, end = 0;  ///< s on the time line; a loop has no end
+    float late = 0;               ///< s of the frame in which it began: they passed before anybody heard it
     float fadeLeft = -1;          ///< s until it stops; below 0: not fading
     Vector3 lastPlace;
     float variety;  ///< 0 .. 1: six cars with one engine sound must not sound as one

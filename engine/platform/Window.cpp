@@ -115,6 +115,12 @@ void KeepDriversLoaded() {
     for (const std::string& module : modules) dlopen(module.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
 }
 
+/// SDL may have chosen a driver that shows nothing.
+bool HasScreen() {
+    std::string_view driver = SDL_GetCurrentVideoDriver();
+    return driver != "offscreen" && driver != "dummy" && driver != "evdev";
+}
+
 bool OpenWith(const char* driver, const std::string& title, int width, int height, int samples) {
     if (driver) SDL_SetHint(SDL_HINT_VIDEODRIVER, driver);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
@@ -126,6 +132,9 @@ bool OpenWith(const char* driver, const std::string& title, int width, int heigh
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 1);
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples > 1 ? samples : 0);
+    SDL_Rect screen;  // without its bars
+    if (HasScreen() && SDL_GetDisplayUsableBounds(0, &screen) == 0)
+        width = std::min(width, screen.w), height = std::min(height, screen.h);
     open.window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                    SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
     open.context = open.window ? SDL_GL_CreateContext(open.window) : nullptr;
@@ -135,12 +144,6 @@ bool OpenWith(const char* driver, const std::string& title, int width, int heigh
     }
     Window::Close();
     return false;
-}
-
-/// SDL may have chosen a driver that shows nothing.
-bool HasScreen() {
-    std::string_view driver = SDL_GetCurrentVideoDriver();
-    return driver != "offscreen" && driver != "dummy" && driver != "evdev";
 }
 }  // namespace
 

@@ -1,6 +1,10 @@
 #include "engine/ui/Button.h"
 
 #include "engine/classes/Describe.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/UiEvents.h"
 
 namespace engine {
 
@@ -8,6 +12,17 @@ void Button::Describe(ClassDescription<Button>& about) {
     about.Base<Control>();
     about.ForScripts();
     about.Field("onClick", &Button::onClick);
+    about.Field("isWayBack", &Button::isWayBack);
+}
+
+void Button::GoBack() {
+    for (const Ref<Button>& button : SceneObject::FindAll<Button>()) {
+        Ref<Canvas> canvas = button->isWayBack ? button->Owner().GetComponentInParents<Canvas>() : nullptr;
+        if (!canvas) continue;
+        Vector2 middle = button->Owner().Rect().LocalRect().Center();
+        Vector2 onScreen = canvas->Root().ScreenPoint(button->Place().PointToWorld({middle.x, middle.y, 0}));
+        if (UiEvents::ObjectAt(onScreen) == &button->Owner()) return UiEvents::Click(button->Owner());
+    }
 }
 
 uint32_t Button::ReceivedEvents() const {

@@ -66,7 +66,7 @@ void InputField::SelectAll() {
 
 uint32_t InputField::ReceivedEvents() const {
     using enum PointerEventKind;
-    return Control::ReceivedEvents() | EventBit(Drag) | EventBit(UpdateSelected);
+    return Control::ReceivedEvents() | EventBit(Drag) | EventBit(UpdateSelected) | EventBit(Cancel);
 }
 
 void InputField::ActivateInputField() {
@@ -166,9 +166,9 @@ void InputField::OnUpdateSelected(PointerData&) {
         bool shows = std::fmod(Time::RealTime() - caretTime, 1.0) < 0.55;
         if (shows != marks->showsCaret) marks->showsCaret = shows, marks->MarkDirty();
     }
-    if (Input::WentDown(Key::Enter) || Input::WentDown(Key::KeypadEnter) || Input::WentDown(Key::Back))
-        DeactivateInputField();
+    if (Input::WentDown(Key::Enter) || Input::WentDown(Key::KeypadEnter)) DeactivateInputField();
 }
+void InputField::OnCancel(PointerData&) { UiEvents::Select(nullptr); }
 
 void InputField::Press(Key key, bool isControlHeld) {
     bool isShiftHeld = Input::IsHeld(Key::LeftShift) || Input::IsHeld(Key::RightShift);

@@ -52,6 +52,7 @@ public:
     void OnSelect(PointerData& data) override;
     void OnDeselect(PointerData& data) override;
     void OnUpdateSelected(PointerData& data) override;
+    void OnCancel(PointerData& data) override;
     void OnEnabled() override;
     void OnDisabled() override;
 

@@ -8,6 +8,7 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasDrawing.h"
 #include "engine/ui/CanvasGroup.h"
@@ -312,7 +313,10 @@ void TellSelected() {
     }
     if (state.selected && (Input::WentDown(Key::Enter) || Input::WentDown(Key::KeypadEnter)))
         UiEvents::Send(*state.selected, Kind::Submit);
-    if (state.selected && Input::WentDown(Key::Back)) UiEvents::Send(*state.selected, Kind::Cancel);
+}
+
+void Cancel() {
+    if (!state.selected || !UiEvents::Send(*state.selected, Kind::Cancel)) Button::GoBack();
 }
 }  // namespace
 
@@ -325,6 +329,7 @@ void UiEvents::RunFrame() {
     for (const Touch& touch : touches) Follow(touch);
     if (touches.empty()) Hover();
     TellSelected();
+    if (Input::WentDown(Key::Back)) Cancel();
 }
 
 std::vector<PointerHit> UiEvents::RaycastAll(Vector2 screenPoint) {

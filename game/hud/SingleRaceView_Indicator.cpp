@@ -8,6 +8,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/base/Text.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/LocalCarDrive.h"
@@ -193,6 +194,10 @@ void SingleRaceView::Indicator::UpdateOperateIndicateBar() {
     }
     if (!view.localCarScript) return;
     for (auto& info : updateOperateIndicateRectList) UpdateOperateIndicateBtn(info);
+    bool isInUse = std::any_of(updateOperateIndicateRectList.begin(), updateOperateIndicateRectList.end(),
+                               [](auto& info) { return bool(info->trans); });
+    isInUse = isInUse && !view.race->isStartCountDown;  // which stands in the same place
+    operateIndicateBar->Owner().GetOrAddComponent<CanvasGroup>().SetAlpha(isInUse ? 1 : 0);
 }
 
 void SingleRaceView::Indicator::SpeakOperation(OperateIconInfo& info) const {

@@ -223,8 +223,7 @@ void SingleRaceView::FillRankEntry(int index, BaseCar& car) {
 
 void SingleRaceView::InitCameraChoice() {
     if (startSetting || !race || !race->traceCamera) return;
-    int wanted = Preferences::GetInt("DEFAULT_ANGLEBG") + 1;
-    if (race->traceCamera->CurrentCameraIdx() != wanted) race->traceCamera->SetCurrentCameraIdx(wanted);
-    SaveCurrentSelectCamera();
+    // Not through the camera's own check: it doesn't know yet how many views there are.
+    race->traceCamera->publicParam.currentCameraIndex = SettingSystem::GetCameraIdx();
     startSetting = true;
 }

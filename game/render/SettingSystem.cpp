@@ -5,6 +5,7 @@
 #include "engine/classes/Describe.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Time.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
@@ -160,12 +161,15 @@ int SettingSystem::GetInputPanelType() { return Preferences::GetInt(OPERATE, 2);
 void SettingSystem::OnEnabled() {
     Place().SetLocalScale({});
     Tweens::Scale(Place(), 1, 0.3f)->SetUnscaled(true);
+    if (auto& race = RaceMode::instance()->RaceController(); race && !race->IsNetworkControlRace()) Time::SetScale(0);
     if (UIManager::instance()->GetCurPanelName() != "ChapterPanel") return;
     UIDepth& depth = Owner().GetOrAddComponent<UIDepth>();  // the campaign's map lies high
     depth.sortingOrder = 101;
     depth.isUI = depth.Interactable = true;
     depth.ResetSortingOrder();
 }
+
+void SettingSystem::OnDisabled() { Time::SetScale(1); }
 
 void SettingSystem::OnStart() {
     for (auto& button : {exit, returnGame, restart})

@@ -148,6 +148,8 @@ void NoobGuideModule::PostGuide() {
 }
 
 void NoobGuideModule::FinishNoobGuide() {
+    SetPause(0, always, true);  // nobody steers any more
+    for (int turn : {1, 2, 3}) SetTurnHint(turn, false);
     if (Ref<NoobGuideView> view = NoobGuidePanel()) view->SetGuideType(NoobGuideView::chooseCamera);
     else FinishSetCamera();
 }

@@ -233,7 +233,10 @@ void UIManager::ShowUIScale(SceneObject* ui, float timeDelta) {
 }
 
 void UIManager::HideUIScale(SceneObject* ui, float timeDelta) {
-    if (ui) Tweens::Scale(ui->Place(), 0, timeDelta)->OnComplete([view = Ref(ui)] { view->SetActive(false); });
+    if (!ui) return;
+    Tweens::Scale(ui->Place(), 0, timeDelta)
+        ->SetUnscaled(true)  // the settings close over a race that stands still
+        ->OnComplete([view = Ref(ui)] { view->SetActive(false); });
 }
 
 void UIManager::DestroyUIScale(const std::string& name, float timeDelta) {

@@ -96,7 +96,15 @@ Message After(int milliseconds) {
 
 // --- the grid -------------------------------------------------------------------------------------------------------
 
-/// Drives what one of the players drives, without any parts, in a colour of its own.
+/// One of the campaign's rivals. The thousand of their cars' numbers is their strength: it grows with the opponent's level,
+/// and one of them is ahead of the others.
+uint32_t RivalCar(size_t place, uint32_t opponentLevel) {
+    constexpr uint32_t models[] = {1, 3, 9}, weakest = 23, strongest = 27;
+    uint32_t strength = weakest + (opponentLevel - 1) / 2 + (place + 1 == fullGrid);
+    return 1000 * std::min(strength, strongest) + models[place % 3];
+}
+
+/// In a colour of its own.
 Racer MakeRobot(Battle& battle, size_t place, const Player& opponent) {
     // Draws for the grid, then one row after the other: no two get the same name.
     auto word = [&](const char* table, size_t drawn) {
@@ -104,7 +112,7 @@ Racer MakeRobot(Battle& battle, size_t place, const Player& opponent) {
         return rows.empty() ? "" : rows[(drawn + place) % rows.size()].Text("CN");
     };
     Player driver;
-    driver.cars.owned = {{.id = "c1", .type = opponent.CarInUse().type, .paint = {0, uint32_t(place) + 1}}};
+    driver.cars.owned = {{.id = "c1", .type = RivalCar(place, opponent.level), .paint = {0, uint32_t(place) + 1}}};
     driver.cars.inUse = "c1";
     Racer robot{.id = std::to_string(place + 1),
                 .name = word("namePrefixData", battle.Number()) + word("nameStemData", battle.Number() / 7)};

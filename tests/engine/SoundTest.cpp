@@ -88,6 +88,15 @@ TEST_F(SoundTest, ClocksRunWithoutAnybodyListening) {
     EXPECT_FALSE(blip.IsPlaying());
 }
 
+TEST_F(SoundTest, ShortSoundsAreHeardThroughLongFrames) {
+    Engine::Stop();
+    Engine::Start(
+        {.isHeadless = true, .isConstantStep = true, .frameLength = [](int) { return 0.3f; }, .hasGraphics = false});
+    ASSERT_TRUE(Audio::LoadBank("Test", bankText, true));
+    Audio::Create("event:/Blip").Start();
+    EXPECT_GT(Loudness(Hear(0.05f), 0), 0.01f);
+}
+
 TEST_F(SoundTest, LoopLetsGoWhenItsParameterLeavesOnlyTheOneShot) {
     auto nitro = Audio::Create("event:/Nitro");
     nitro.Start();

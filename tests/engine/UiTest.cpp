@@ -285,6 +285,34 @@ TEST_F(UiTest, HandlerDestroysItsOwnViewAndGoesOn) {
     Frames(2);
 }
 
+TEST_F(UiTest, BackKeyPressesTheWayOutOfWhatLiesOnTop) {
+    Ref<SceneObject> root = MakeCanvas();
+    std::string pressed;
+    auto addWayBack = [&](const char* name, Vector2 place) {
+        Button& button = Controls::MakeButton(root->Place(), name, name);
+        button.Owner().Rect().SetAnchoredPosition(place);
+        button.isWayBack = true;
+        button.onClick.Add(Delegate<>([&pressed, name] { pressed += name; }));
+    };
+    auto press = [&] {
+        Input::InjectKey(Key::Back, true);
+        Frames(2);
+        Input::InjectKey(Key::Back, false);
+        Engine::RunFrame();
+    };
+    addWayBack("view ", {-200, 100});
+    Ref<SceneObject> window = SceneObject::CreateRect("window", &root->Place());
+    window->Rect().SetSizeDelta({1000, 600});
+    window->AddComponent<Image>();
+    addWayBack("window ", {200, 100});
+    Engine::RunFrame();
+    press();
+    window->SetActive(false);
+    root->Find("window ")->SetActive(false);
+    press();
+    EXPECT_EQ(pressed, "window view ");
+}
+
 TEST_F(UiTest, ControlsNotifyAlikeByHandAndByCode) {
     UiShowcase view;
     Frames(3);

@@ -19,6 +19,14 @@ local function ShowTasks(tasks)
     end
 end
 
+-- "4th 01:36:78"
+local function ShowPlace(isWon)
+    local race = RaceMode.instance.RaceController
+    local car = isWon and race and race.localCarScript
+    UIManager.SetUIText(Find("Tasks/Place"), car and string.format(Menu.Text("stage_place"), car.Rank,
+        TaskModule.ResultTime(math.floor(car.CarRacingStatisticInfo.FinishTime * 1000))) or "")
+end
+
 local function ShowPrizes(gains, experience)
     local items = Menu.Items(gains)
     for i = 1, 4 do Campaign.ShowItem(Find("Prizes/Items/Item" .. i), items, i) end
@@ -51,6 +59,7 @@ function StageResultPanel.OnEnable()
     UIManager.SetUIImage(Find("Lettering"), "ui/singlerace", result.isWon and "end_finish" or "end_over")
     UIManager.SetUIText(Find("Prizes/None"), Menu.Text(Campaign.Result() and "stage_lost" or "stage_unjudged"))
     ShowTasks(result.tasks)
+    ShowPlace(result.isWon)
     ShowPrizes(result.gains, result.experience)
     local next = Campaign.Next(stage)
     Find("Buttons/Btn_Next"):SetActive(result.isWon and next ~= nil and next.unlock == 1)
