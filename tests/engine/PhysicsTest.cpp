@@ -160,6 +160,14 @@ TEST_F(PhysicsTest, PlacedBodiesPushEachOtherApart) {
     Steps(1);
     EXPECT_NEAR(b.Position().x - a.Position().x, 2, 0.001f);
     EXPECT_EQ(Heard(), "touch b, touch a");
+    for (float end : {10.0f, 20.0f}) {  // inside the other one, and past it
+        a.JumpTo({0, 1, 0}, {}), b.JumpTo({0, 1, 10}, {});
+        a.MoveTo({0, 1, end}, {});
+        Steps(1);
+        EXPECT_NEAR(b.Position().z - a.Position().z, 4, 0.001f) << end;
+        EXPECT_NEAR(b.Position().y, 1, 0.001f) << end;
+    }
+    a.JumpTo({0, 1, 0}, {}), b.JumpTo({5, 1, 0}, {});
     a.Owner().SetLayer(6);
     Physics::IgnoreLayers(6, 0, true);
     a.MoveTo({4.5f, 1, 0}, {});
