@@ -95,6 +95,7 @@ void CarPhysicCalculator::BlendToTravelWhileLocked() {
     }
     Vector3 travel = DirectionOn(state.velocity, up), heading = DirectionOn(forward, up);
     if (travel.SquaredLength() == 0) return;
+    if (carSpeedWithSign < 0) travel = -travel;  // its tail leads
     float share = ShareOfTime(Dt(), hitData.lockSteeringAndThrottleCountDown);
     SetCarTransDummyRotation(StandOn(rotation, Slerp(heading, travel, share), up));
 }
