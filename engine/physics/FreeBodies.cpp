@@ -1,5 +1,6 @@
 #include "engine/physics/FreeBodies.h"
 
+#include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
 #include <btBulletDynamicsCommon.h>
 
 #include <algorithm>
@@ -46,10 +47,19 @@ void MeetUnlessIgnored(btBroadphasePair& pair, btCollisionDispatcher& dispatcher
         pair.m_algorithm = nullptr;
     }
 }
+
+/// A body that slides over a mesh must not stumble over the edges between its triangles.
+bool IgnoreInnerEdges(btManifoldPoint& point, const btCollisionObjectWrapper* a, int partA, int indexA,
+                      const btCollisionObjectWrapper* b, int partB, int indexB) {
+    btAdjustInternalEdgeContacts(point, b, a, partB, indexB);
+    btAdjustInternalEdgeContacts(point, a, b, partA, indexA);
+    return true;
+}
 }  // namespace
 
 struct FreeBodies::Library {
     Library() {
+        gContactAddedCallback = IgnoreInnerEdges;
         dispatcher.setNearCallback(MeetUnlessIgnored);
         world.getDispatchInfo().m_enableSatConvex =
             true;  // whole faces rest on the ground at once, however fast they spin
@@ -64,6 +74,7 @@ struct FreeBodies::Library {
     struct Still {
         uint32_t serial;
         btTriangleMesh mesh;
+        btTriangleInfoMap edges;
         std::unique_ptr<btBvhTriangleMeshShape> shape;
         std::unique_ptr<btCollisionObject> object;
     };
@@ -118,6 +129,9 @@ void FreeBodies::FollowStillWorld() {
         still->object = std::make_unique<btCollisionObject>();
         still->object->setCollisionShape(still->shape.get());
         still->object->setUserPointer(piece->collider);
+        btGenerateInternalEdgeInfo(still->shape.get(), &still->edges);
+        still->object->setCollisionFlags(still->object->getCollisionFlags() |
+                                         btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK);
         still->object->setFriction(piece->collider->material ? piece->collider->material->friction : 0.6f);
         library->world.addCollisionObject(still->object.get(), btBroadphaseProxy::StaticFilter,
                                           btBroadphaseProxy::AllFilter ^ btBroadphaseProxy::StaticFilter);

@@ -14,6 +14,7 @@ namespace {
 /// A body that scrapes along something leaves it for a moment now and then: only after so many steps is it a new hit.
 constexpr int stepsApart = 3;
 constexpr float touchMargin = 0.01f;  ///< m; keeps a car that slides along a wall in touch with it
+constexpr float meetingDepth = 0.2f;  ///< m
 PhysicsWorld* world = nullptr;
 
 int KeyOf(const Collider& collider) {
@@ -270,7 +271,17 @@ void PhysicsWorld::PushApart(Solid& a, Solid& b) {
     float yieldsA = yields(a), yieldsB = yields(b);
     if (yieldsA + yieldsB <= 0) return;
     if (!Collide(*a.collider, *b.collider)) return;
-    Vector3 between = a.box.center - b.box.center, normal;
+    // Which sides meet is decided soon after they met: by where the step ends, a fast one stands so deep in a slow one
+    // that it would press it into the ground, or has passed it.
+    Vector3 way = a.way - b.way, past;
+    OrientedBox start = a.box;
+    start.center -= way;
+    Sweep sweep;
+    if (SweepBoxes(start, way, b.box, sweep)) {
+        float length = way.Length() * (1 - std::max(sweep.enter, 0.0f)) - meetingDepth;
+        if (length > 0) past = way.Normalized() * length;
+    }
+    Vector3 between = a.box.center - past - b.box.center, normal;
     float smallest = std::numeric_limits<float>::infinity();
     auto test = [&](Vector3 axis) {
         float distance = Dot(axis, between), depth = a.box.Radius(axis) + b.box.Radius(axis) - std::fabs(distance);
@@ -286,6 +297,7 @@ void PhysicsWorld::PushApart(Solid& a, Solid& b) {
             axis = axis.Normalized();
             if (a.box.Radius(axis) + b.box.Radius(axis) - std::fabs(Dot(axis, between)) < -touchMargin) return;
         }
+    smallest -= Dot(normal, past);
     if (smallest > 0) {
         if (yieldsA > 0) MoveSolid(a, normal * (smallest * yieldsA / (yieldsA + yieldsB)));
         if (yieldsB > 0) MoveSolid(b, -normal * (smallest * yieldsB / (yieldsA + yieldsB)));

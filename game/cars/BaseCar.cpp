@@ -253,8 +253,8 @@ void BaseCar::SetCarEnable(bool bEnable) {
 void BaseCar::SetCarOnRestartRace() {
     if (carLapCollector) carLapCollector->Restart();
     if (carDriveCtrl) carDriveCtrl->active = false;
-    *deadAndReborn = {};
     SetCarVisiable(true);
+    *deadAndReborn = {};
     if (carDync) {
         carDync->SetAcceptInput(false);
         carDync->ForceStopDriftingAndNitro(true, true, true, true);

@@ -258,7 +258,8 @@ bool BaseCar::ResetToWayPoint(int id) {
 bool BaseCar::ResetCar() {
     if (!carLapCollector || !carLapCollector->matchStatus.curWayPt) return false;
     Transform& point = *carLapCollector->matchStatus.curWayPt;
-    PlaceAndStop(point.Position(), point.Rotation());
+    if (carLapCollector->HasPassedWayPoint()) PlaceAndStop(point.Position(), point.Rotation());
+    else PlaceAndStop(posOnStartRace, rotOnstartRace);
     return true;
 }
 

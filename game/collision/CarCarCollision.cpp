@@ -196,7 +196,7 @@ Vector3 CarCarCollision::EnterAutoCarHitCar(Vector3 currentCarSpeed, const Colli
     const CarCollision& tuning = hitter.CollisionData();
     if (!isSlowAlready && level >= 1 && !own.IsCarHitRollover())
         responses.StartSlowMotion(other, tuning.slowMotionTimeScale, tuning.enableSlowMotion);
-    responses.SetAutoCarRolling(other, level, levelBefore, tuning.rollOverResetTimeLength);
+    responses.SetAutoCarRolling(other, after, level, levelBefore, tuning.rollOverResetTimeLength);
     return after;
 }
 

@@ -38,7 +38,7 @@ public:
     void RefreshCarState(bool changesDirection);
     Vector3 FollowHiddenPose(Vector3 forward);
     Vector3 ContactVelocity() const;
-    void SetAutoCarRolling(BaseCar& hitter, int hitLevel, int levelBefore, float rollOverTime);
+    void SetAutoCarRolling(BaseCar& hitter, Vector3 velocity, int hitLevel, int levelBefore, float rollOverTime);
     void StartSlowMotion(BaseCar& hitter, float timeScale, bool isEnabled);
 
     /// Driven by the game, so that it may be knocked over.
@@ -60,9 +60,14 @@ private:
     void PutBackNpcCar();
 
     // cars and other bodies
+    struct Exchange {
+        Vector3 fromOther;  ///< unit direction from the other car to this one
+        Vector3 velocity;   ///< this car's afterwards
+    };
+    Exchange ExchangeVelocity(CarDynamicSystem& other, Vector3 velocity) const;
     void EnterCarHitCar(Vector3& currentCarSpeed);
     Vector3 EnterAutoCarHitCar(Vector3 currentCarSpeed);
-    void RollOver(const ContactPoint& point, BaseCar& hitter, Vector3 fromHitter, Vector3 currentCarSpeed);
+    void RollOver(const ContactPoint& point, BaseCar& hitter, const Exchange& exchange, Vector3 currentCarSpeed);
     Vector3 EnterPlayerCarHitCar(Vector3 currentCarSpeed);
     void EnterCarHitRig(Vector3& currentCarSpeed);
     void StayAutoCarHitCar(const Contact& collision);

@@ -29,42 +29,31 @@ void CarCollisionProcessor::EnterCarHitCar(Vector3& currentCarSpeed) {
     Calc().lockSteeringAndThrottleCountDown = Tuning().lockSteeringAndThrottleTime;
 }
 
-namespace {
-
-struct Exchange {
-    Vector3 fromOther;  ///< unit direction from the other car to this one
-    Vector3 velocity;   ///< this car's afterwards
-};
-Exchange ExchangeVelocity(CarDynamicSystem& car, CarDynamicSystem& other, Vector3 velocity) {
-    RigidBody &bodyA = *car.CarRigid(), &bodyB = *other.CarRigid();
+CarCollisionProcessor::Exchange CarCollisionProcessor::ExchangeVelocity(CarDynamicSystem& other,
+                                                                        Vector3 velocity) const {
+    RigidBody &bodyA = *carDync->CarRigid(), &bodyB = *other.CarRigid();
     Exchange result{(bodyA.Position() - bodyB.Position()).Normalized(), {}};
     Vector3 ignored;
-    CarCollisionProcessor::CalcRigCollision(
-        velocity, other.CarDataCurrentFrame().velocityLastFrame, result.fromOther, bodyA.Mass(), bodyB.Mass(),
-        car.CollisionData().chassisRestitution * other.CollisionData().chassisRestitution, result.velocity, ignored);
+    CalcRigCollision(velocity, other.CarDataCurrentFrame().velocityLastFrame, result.fromOther, bodyA.Mass(),
+                     bodyB.Mass(), Tuning().chassisRestitution * other.CollisionData().chassisRestitution,
+                     result.velocity, ignored);
     return result;
 }
-
-/// Mostly upwards, a little away from the car that hits.
-Vector3 ThrowDirection(Vector3 fromHitter) { return Slerp(Vector3::Up(), fromHitter, 0.1f).Normalized(); }
-
-}  // namespace
 
 Vector3 CarCollisionProcessor::EnterAutoCarHitCar(Vector3 currentCarSpeed) {
     Vector3 sum;
     for (const ContactPoint& point : carHitCarList) {
         BaseCar* other = GetCarScriptByCollider(point.other);
         if (!other || !other->GetCarDynamicSystem()) continue;
-        Exchange exchange = ExchangeVelocity(*carDync, *other->GetCarDynamicSystem(), currentCarSpeed);
+        Exchange exchange = ExchangeVelocity(*other->GetCarDynamicSystem(), currentCarSpeed);
         sum += exchange.velocity;
-        if (!carScript->IsCarMatchOver() && IsPlayer(*other))
-            RollOver(point, *other, exchange.fromOther, currentCarSpeed);
+        if (!carScript->IsCarMatchOver() && IsPlayer(*other)) RollOver(point, *other, exchange, currentCarSpeed);
     }
     return sum / float(carHitCarList.size());
 }
 
 /// A player rams this car: hard enough, or with nitro, and it is thrown over.
-void CarCollisionProcessor::RollOver(const ContactPoint& point, BaseCar& hitter, Vector3 fromHitter,
+void CarCollisionProcessor::RollOver(const ContactPoint& point, BaseCar& hitter, const Exchange& exchange,
                                      Vector3 currentCarSpeed) {
     CarDynamicSystem& physics = *hitter.GetCarDynamicSystem();
     Vector3 hitVelocity = physics.CarDataCurrentFrame().velocityLastFrame;
@@ -79,7 +68,8 @@ void CarCollisionProcessor::RollOver(const ContactPoint& point, BaseCar& hitter,
     const VertHitRay& below = physics.RayTesterData().vertHit;
     // Thrown once: the hitting car stays below it for a while, and each new touch would send it higher.
     if (!carDync->IsCarHitRollover() && below.hit && below.distFromHitPointToCarOriPoint < 1) {
-        Vector3 direction = ThrowDirection(fromHitter);
+        // Mostly upwards, a little away from the car that hits.
+        Vector3 direction = Slerp(Vector3::Up(), exchange.fromOther, 0.1f).Normalized();
         Vector3 push = direction * physics.CollisionData().hitCarRolloverForceOnNitroActive, torque = push;
         if (hasNitro) carDync->CarRigid()->AddImpulse(push, point.point);
         if (hitLevel != -1) torque += direction * Tuning().hitLevels[hitLevel].hitCarRolloverForce;
@@ -89,10 +79,11 @@ void CarCollisionProcessor::RollOver(const ContactPoint& point, BaseCar& hitter,
     bool slowsDown = hitLevel >= 1 && !carDync->IsCarHitRollover() &&
                      (levelBefore < 1 || physics.CollisionCalcData().slowMotionCountDown <= 0);
     if (slowsDown) StartSlowMotion(hitter, Tuning().slowMotionTimeScale, Tuning().enableSlowMotion);
-    SetAutoCarRolling(hitter, hitLevel, levelBefore, Tuning().rollOverResetTimeLength);
+    SetAutoCarRolling(hitter, exchange.velocity, hitLevel, levelBefore, Tuning().rollOverResetTimeLength);
 }
 
-void CarCollisionProcessor::SetAutoCarRolling(BaseCar& hitter, int hitLevel, int levelBefore, float rollOverTime) {
+void CarCollisionProcessor::SetAutoCarRolling(BaseCar& hitter, Vector3 velocity, int hitLevel, int levelBefore,
+                                              float rollOverTime) {
     CarCollisionCalcData& calc = Calc();
     RigidBody& body = *carDync->CarRigid();
     calc.curHitLevel = std::max(calc.curHitLevel, hitLevel);
@@ -100,6 +91,7 @@ void CarCollisionProcessor::SetAutoCarRolling(BaseCar& hitter, int hitLevel, int
         calc.firstHitPos = body.Position();
         calc.firstHitRot = body.Rotation();
         calc.hitRolloverCountDown = rollOverTime;
+        body.SetVelocity(body.Velocity() + velocity);  // the laws of physics move it from here on
         // The shell reaches down to the wheels: the car comes to rest on them, not with them in the road.
         Vector3 shell = carDync->OriCarColliderPos();
         if (Transform* place = carDync->CarColliderTransform()) place->SetLocalPosition({shell.x, 0, shell.z});
@@ -133,7 +125,7 @@ Vector3 CarCollisionProcessor::EnterPlayerCarHitCar(Vector3 currentCarSpeed) {
         BaseCar* other = GetCarScriptByCollider(point.other);
         CarDynamicSystem* physics = other ? other->GetCarDynamicSystem() : nullptr;
         if (!physics) continue;
-        sum += ExchangeVelocity(*carDync, *physics, currentCarSpeed).velocity;
+        sum += ExchangeVelocity(*physics, currentCarSpeed).velocity;
         ++count;
         if (std::find(touched.begin(), touched.end(), physics) == touched.end()) touched.push_back(physics);
         if (other->IsAI() || other->IsRecordAI() || other->IsNpc() || other->IsRecordNPC()) hitDriven = true;
@@ -151,8 +143,8 @@ Vector3 CarCollisionProcessor::EnterPlayerCarHitCar(Vector3 currentCarSpeed) {
         int level = carDync->CalcCarHitLevel(relative * kmhPerMs);
         if (level != -1) attenuation = std::max(attenuation, Tuning().hitLevels[level].maxSpeedAttenuation);
     }
-    float speed = std::max(average.Length(), (1 - attenuation) * currentCarSpeed.Length());
-    return currentCarSpeed.Normalized() * speed;
+    Vector3 kept = currentCarSpeed * (1 - attenuation), pushed = Project(average, currentCarSpeed);
+    return pushed.Length() > kept.Length() ? pushed : kept;
 }
 
 void CarCollisionProcessor::EnterCarHitRig(Vector3& currentCarSpeed) {

@@ -135,7 +135,7 @@ std::string GameResultView::Millisecond2String(uint32_t milsec) {
     if (milsec == 0) return "未完成比赛";
     auto two = [](uint32_t number) { return PadLeft(ToText(number), 2); };
     return two(milsec / 3600000) + ":" + two(milsec % 3600000 / 60000) + ":" + two(milsec % 60000 / 1000) + ":" +
-           two(milsec % 1000);
+           PadLeft(ToText(milsec % 1000), 3);
 }
 
 // --- ways on --------------------------------------------------------------------------------------------------------

@@ -108,13 +108,16 @@ void SingleRaceView::UpdatePlayerRank() {
     }
     bool isTeamMode = race->LevelMgr() && race->LevelMgr()->teamMode > TeamMode::Null;
     size_t count = std::min(race->carList.size(), playerRankList.size());
+    bool haveChanged = false;
+    for (size_t i = 0; i < count; ++i) {
+        if (!race->carList[i]) continue;
+        int rank = race->carList[i]->Rank();
+        haveChanged |= std::exchange(playerRankList[i], rank) != rank;
+    }
     for (size_t i = 0; i < count; ++i) {
         const Ref<BaseCar>& car = race->carList[i];
         if (!car) continue;
-        if (car->Rank() != playerRankList[i]) {
-            playerRankList[i] = car->Rank();
-            PlaceRankEntry(int(i), playerRankList[i]);
-        }
+        if (haveChanged) PlaceRankEntry(int(i), playerRankList[i]);  // the gap around the player's moves others, too
         if (i >= uiRankList.size() || !uiRankList[i]) continue;
         SceneObject& entry = uiRankList[i]->Owner();
         Show(Find(entry, "Player/imgOffLine"), car->IsCarOffLine());

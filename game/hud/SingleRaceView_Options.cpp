@@ -32,7 +32,6 @@ void SingleRaceView::HighLowInit() {
 void SingleRaceView::InitUIOnConfigChange() {
     ControlRearviewMirror(EffectSettingModule::instance()->GetEffectState(GameInterfaceEffect::eRearviewMirror));
     ControlSecondNitrogen(true);
-    for (const SDistInfo& mark : carRankUIList) Show(mark.rectTrans, false);
     Show(imgBackCarDist, false);
 }
 
@@ -69,6 +68,7 @@ void SingleRaceView::ControlRearviewMirror(bool isOn) {
     rearviewMirrorEnable = isOn;
     for (const Ref<SceneObject>& object : {RearViewMirrorBorder, RearviewMirrorOutLine, RearViewMirror})
         Show(object, isOn);
+    for (const SDistInfo& mark : carRankUIList) Show(mark.rectTrans, false);  // without a mirror they come back
     Ref<SceneObject> mirror = race && race->carObject ? Find(*race->carObject, "RearviewMirror") : nullptr;
     if (!mirror || !rearviewTexture) return;
     mirror->SetActive(isOn);

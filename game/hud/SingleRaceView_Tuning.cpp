@@ -72,7 +72,8 @@ void SingleRaceView::OnSoftLightToggle(bool isOn) { tuningPage->OnSoftLightToggl
 void SingleRaceView::ExitSetting() { tuningPage->ExitSetting(); }
 void SingleRaceView::UpdateTuningPage() {
     const Ref<SceneObject>& page = tuningPage->subSettingPanelParent;
-    if (page && Input::WentDown(Key::F2)) page->SetActive(!page->IsActiveSelf());
+    bool isAllowed = race && !race->IsNetworkControlRace();  // against others nobody tunes his car
+    if (page && isAllowed && Input::WentDown(Key::F2)) page->SetActive(!page->IsActiveSelf());
 }
 
 void SingleRaceView::TuningPage::InitTuningFields() {

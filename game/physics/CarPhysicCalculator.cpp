@@ -202,6 +202,7 @@ void CarPhysicCalculator::SetDummyAndRigidTransform(Vector3 position, Quaternion
 void CarPhysicCalculator::PhysicCarToDummyCarOnHitRollOver() {
     if (!carRigid) return;
     dummy->Place().SetPose(carRigid->Position(), carRigid->Rotation());
+    carDync.SetCarVelocity(carRigid->Velocity());
     if (!carRigid->UseGravity()) carRigid->SetUseGravity(true);
 }
 

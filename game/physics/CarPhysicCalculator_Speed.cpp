@@ -104,8 +104,8 @@ void CarPhysicCalculator::CalcCarSpeedOnGround() {
     RefreshAxes();
     if (isCarWillDrop || state.isCarDrifting) return;
 
-    // A push from behind may have ended its way backwards.
-    bool isBackwards = carSpeedWithSign < 0 && Dot(state.velocity, carForward) < 1;
+    // A push may have turned its way round.
+    bool isBackwards = Dot(state.velocity, carForward) < (carSpeedWithSign < 0 ? 1 : -1);
     carSpeedWithSign = isBackwards ? -state.speed : state.speed;
     float cap = SpeedCap();
     state.carTopSpeedKMH = cap * kmhPerMs;
@@ -255,7 +255,7 @@ void CarPhysicCalculator::ChangeSpeed(const Push& push, float cap, float gain) {
     }
     if (!isAtCap) {
         float slowest = -carStructure.maxReverseSpeed / kmhPerMs;
-        speed = speed < slowest ? slowest : std::min(speed + gain, cap);
+        speed = std::clamp(speed + gain, slowest, cap);
         return;
     }
     if (isLocked) {

@@ -95,6 +95,7 @@ void CarPhysicCalculator::BlendToTravelWhileLocked() {
     }
     Vector3 travel = DirectionOn(state.velocity, up), heading = DirectionOn(forward, up);
     if (travel.SquaredLength() == 0) return;
+    if (carSpeedWithSign < 0) travel = -travel;  // its tail leads
     float share = ShareOfTime(Dt(), hitData.lockSteeringAndThrottleCountDown);
     SetCarTransDummyRotation(StandOn(rotation, Slerp(heading, travel, share), up));
 }
@@ -148,16 +149,17 @@ void CarPhysicCalculator::ProcessAutoRotateCarAfterHitWallInJumpingFlyingState()
     }
 
     Quaternion rotation = CarTransDummyRotation();
+    float share = 1 - std::pow(0.9f, 60 * Dt());
     bool isDone = false;
     if (jumpInfo.rollType == RollType::eRollNone || jumpInfo.rollType == RollType::eRollByZAxis) {
-        rotation = Slerp(rotation, StandOn(rotation, travel, ground), 0.1f);
+        rotation = Slerp(rotation, StandOn(rotation, travel, ground), share);
         isDone = Angle(rotation * Vector3::Up(), ground) < 2 &&
                  Angle(travel, ProjectOnPlane(rotation * Vector3::Forward(), ground)) < 2;
     } else if (jumpInfo.rollType == RollType::eRollDrifting) {
         float spin = jumpInfo.rollingSpeed * Dt();
         Quaternion turned = rotation * Yaw(spin);
         Vector3 forward = ProjectOnPlane(turned * Vector3::Forward(), ground);
-        rotation = Slerp(turned, StandOn(turned, forward, ground), 0.1f);
+        rotation = Slerp(turned, StandOn(turned, forward, ground), share);
         isDone = Angle(forward, travel) <= std::fabs(spin);
     }
     SetCarTransDummyRotation(rotation);

@@ -58,6 +58,7 @@ public:
     static void ForgetTrack(const WayPointManager& track);
 
     // where the car is
+    bool HasPassedWayPoint() const { return _pointIndex >= 0; }
     int PointIndex() const { return IndexOrStart(_pointIndex); }
     int LastPassedPointIndex() const { return IndexOrStart(_lastPassedPointIndex); }
     int NextPointIndex() const { return IndexOrStart(_pointNextIndex); }

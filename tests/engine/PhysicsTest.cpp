@@ -160,6 +160,14 @@ TEST_F(PhysicsTest, PlacedBodiesPushEachOtherApart) {
     Steps(1);
     EXPECT_NEAR(b.Position().x - a.Position().x, 2, 0.001f);
     EXPECT_EQ(Heard(), "touch b, touch a");
+    for (float end : {10.0f, 20.0f}) {  // inside the other one, and past it
+        a.JumpTo({0, 1, 0}, {}), b.JumpTo({0, 1, 10}, {});
+        a.MoveTo({0, 1, end}, {});
+        Steps(1);
+        EXPECT_NEAR(b.Position().z - a.Position().z, 4, 0.001f) << end;
+        EXPECT_NEAR(b.Position().y, 1, 0.001f) << end;
+    }
+    a.JumpTo({0, 1, 0}, {}), b.JumpTo({5, 1, 0}, {});
     a.Owner().SetLayer(6);
     Physics::IgnoreLayers(6, 0, true);
     a.MoveTo({4.5f, 1, 0}, {});
@@ -193,6 +201,29 @@ TEST_F(PhysicsTest, FreeBodyFallsOntoAMeshAndRests) {
     box.SetVelocity({});
     Steps(1);
     EXPECT_GT(box.Velocity().y, 1);
+}
+
+TEST_F(PhysicsTest, FreeBodySlidesOverTheSeamsOfAMesh) {
+    auto road = SceneObject::Create("road");
+    road->SetActive(false);
+    auto mesh = std::make_shared<Mesh>();
+    mesh->triangles.emplace_back();
+    for (int i = 0; i < 100; ++i) {
+        float z = float(i) * 2;
+        mesh->positions.insert(mesh->positions.end(), {{-5, 0, z}, {-5, 0, z + 2}, {5, 0, z + 2}, {5, 0, z}});
+        for (int corner : {0, 1, 2, 0, 2, 3}) mesh->triangles[0].push_back(i * 4 + corner);
+    }
+    road->AddComponent<MeshCollider>().mesh = mesh;
+    road->SetActive(true);
+    auto& box = Car("box", {0, 0.52f, 10});
+    box.SetUseGravity(true);
+    box.SetVelocity({0, 0, 55});
+    box.SetAngularVelocity({4, 3, 0});
+    for (int i = 0; i < 100; ++i) {
+        Steps(1);
+        EXPECT_LT(box.Position().y, 2) << i;
+    }
+    EXPECT_GT(box.Velocity().z, 40);
 }
 
 TEST_F(PhysicsTest, FreeBodyFallsAsFastAsOnEarth) {

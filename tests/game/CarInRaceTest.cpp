@@ -121,7 +121,7 @@ TEST(FrameRate, ChangesNoTimeThatAThrownCarLies) {
             ASSERT_TRUE(RunUntil(200, [] { return IsIn(RaceStatus::eRacingContinue); }));
             BaseCar& thrown = *Race()->carList.back();
             float begin = Race()->RaceTime();
-            thrown.GetCarCollisionProcessor()->SetAutoCarRolling(*Race()->localCarScript, 1, -1, 3);
+            thrown.GetCarCollisionProcessor()->SetAutoCarRolling(*Race()->localCarScript, {}, 1, -1, 3);
             ASSERT_TRUE(RunUntil(60, [&] { return !thrown.GetCarDynamicSystem()->IsCarHitRollover(); }));
             EXPECT_NEAR(Race()->RaceTime() - begin, 3, 0.11f) << "with frames of " << Time::FrameTime() << " s";
         }

@@ -129,18 +129,38 @@ TEST_F(CollisionField, RammedCarsTumbleWhenHitHardEnough) {
         player->GetCarStageData().isCarEjectingNitro = false;
 
         int frames = 0;
-        float highest = 0, lowest = 0;
+        float highest = 0, lowest = 0, farthest = 0;
         for (; HitOf(*driven).hitRolloverCountDown >= 0 && frames < 600; ++frames) {
             Run(1);
             EXPECT_EQ(driven->GetCarDriveController()->active, HitOf(*driven).hitRolloverCountDown < 0) << ram.name;
             if (HitOf(*driven).hitRolloverCountDown < 0) break;  // back on the track
             highest = std::max(highest, PlaceOf(*driven).y);
             lowest = std::min(lowest, PlaceOf(*driven).y);
+            farthest = std::max(farthest, PlaceOf(*driven).z);
         }
         EXPECT_NEAR(frames, ram.tumbles ? 180 : 0, 3) << ram.name;  // 3 s of fixed steps
+        if (ram.counts) EXPECT_GT(farthest, 15) << ram.name << ": it doesn't stop dead";
         EXPECT_LT(highest, 6) << ram.name;
         EXPECT_GT(lowest, -0.1f) << ram.name << ": it lies on the ground, not in it";
         EXPECT_GT(driven->Place().Up().y, 0.99f) << ram.name;
+    }
+}
+
+TEST_F(CollisionField, RammedPlayerGivesWay) {
+    struct {
+        const char* name;
+        float nose, speed;
+    } cases[] = {{"standing the wrong way round", 180, 0}, {"against the traffic", 180, 8}, {"backing out", 0, -4}};
+    for (auto& was : cases) {
+        Line(*player, 0, *driven, 60);
+        Put(*player, {0, 0.01f, 6}, was.nose, was.speed);
+        Run(2);
+        ASSERT_TRUE(RunUntilPlayerHits()) << was.name;
+        for (int frame = 0; frame < 60; ++frame) {
+            Run(1);
+            EXPECT_GT(player->GetCarVelocity().z, -1) << was.name << ", frame " << frame;
+        }
+        EXPECT_GT(PlaceOf(*player).z, 10) << was.name;
     }
 }
 
