@@ -229,6 +229,11 @@ Routine RaceBase::CreateLevelManager(std::string levelPrefab, std::string operat
         co_await load;
         isFromTemplate = Replace(level, load, name);
     }
+    if (!level && name != "LevelManager") {  // without any level nobody counts laps, and the race never ends
+        Log::Error("the track has no level " + name);
+        co_await CreateLevelManager("", operatePrefab, stageId);
+        co_return;
+    }
     if (!level) Log::Error("场景中缺少levelMgr对象");
     levelMgr = level ? level->GetComponent<LevelManager>() : nullptr;
     if (!levelMgr) {
