@@ -341,7 +341,7 @@ Routine RaceBase::StartRace() {
     int loadingTime = int((Time::RealTime() - raceLoadingTime) * 1000);
     std::string text =
         Format("从加载场景到进入比赛的时间：{0} 场景名称：{1}", loadingTime, LoadingSceneMode::curLoadScene);
-    Logger::Instance()->Logs(text, LogType::Warning);
+    Logger::Instance()->Logs(text, LogType::Default);
     NetMsgService::SendLogToServer(1, text);
     co_await PlayStartAnimator();
     co_await Seconds(0.5f);
