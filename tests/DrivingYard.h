@@ -35,8 +35,10 @@
 using CarRow = std::vector<int>;
 
 inline std::string ReadText(const std::filesystem::path& path) {
+    std::ifstream file(path);
+    if (!file) throw Error("can't read " + path.string() + ": tests start from the repository's folder");
     std::ostringstream text;
-    text << std::ifstream(path).rdbuf();
+    text << file.rdbuf();
     return text.str();
 }
 
@@ -211,12 +213,13 @@ public:
         const char* folder = std::getenv("DRIVING_TRACES");
         if (!folder) return;
         std::ofstream file(std::string(folder) + "/" + name + ".csv");
-        file << "time,x,y,z,forwardX,forwardY,forwardZ,velocityX,velocityY,velocityZ,kmh,steering,state,drifting\n";
+        file << "time,x,y,z,forwardX,forwardY,forwardZ,velocityX,velocityY,velocityZ,kmh,steering,state,drifting,"
+                "nitro,turbo\n";
         for (const YardMoment& m : trace)
             file << m.time << ',' << m.position.x << ',' << m.position.y << ',' << m.position.z << ',' << m.forward.x
                  << ',' << m.forward.y << ',' << m.forward.z << ',' << m.velocity.x << ',' << m.velocity.y << ','
                  << m.velocity.z << ',' << m.speedKMH << ',' << m.steering << ',' << int(m.state) << ',' << m.isDrifting
-                 << '\n';
+                 << ',' << m.nitro << ',' << m.turbo << '\n';
     }
 
     Ref<CarDynamicSystem> car;

@@ -94,7 +94,7 @@ Routine AudioCommon::LoadBankAssetBundleCoroutine(EnumAudioBank eIndex, bool loa
 void AudioCommon::UnLoadBankAssetBundle(EnumAudioBank eIndex) { UnLoadBankAssetBundle(NameOf(eIndex)); }
 
 void AudioCommon::UnLoadBankAssetBundle(const std::string& sBankName) {
-    if (!IsValidBank(sBankName) || !bankToAssetText.Remove(sBankName)) return;
+    if (!bankToAssetText.Remove(sBankName)) return;
     if (!Audio::IsShuttingDown()) Audio::UnloadBank(sBankName);
 }
 

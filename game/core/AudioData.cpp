@@ -3,6 +3,8 @@
 #include <iterator>
 #include <unordered_set>
 
+#include "engine/assets/Assets.h"
+#include "engine/audio/Audio.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 
@@ -94,11 +96,11 @@ std::string AudioData::GetAssetBundleName(int index) {
 
 bool AudioData::HasEvent(const std::string& path) {
     static const Names names(std::begin(mEventNames), std::end(mEventNames));
-    return names.contains(path);
+    return names.contains(path) || engine::Audio::HasEvent(path);
 }
 bool AudioData::HasBank(const std::string& name) {
     static const Names names(std::begin(mBankNames), std::end(mBankNames));
-    return names.contains(name);
+    return names.contains(name) || engine::Assets::HasBundle("sound/" + engine::ToLower(name));
 }
 
 }  // namespace AudioSounds

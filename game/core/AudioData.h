@@ -1,4 +1,5 @@
-// Names of the game's sound events, buses and banks, in the order of their enumerations.
+// Names of the game's sound events, buses and banks, in the order of their enumerations: those that the code asks for. The
+// content may hold more, such as the sounds of a car of its own.
 #pragma once
 
 #include <string>
@@ -71,8 +72,8 @@ public:
     static std::string GetBankName(int index);
     static std::string GetAssetBundleName(int index);
 
-    static bool HasEvent(const std::string& path);
-    static bool HasBank(const std::string& name);
+    static bool HasEvent(const std::string& path);  ///< one of the list, or of a loaded bank
+    static bool HasBank(const std::string& name);   ///< one of the list, or of the content
 };
 
 }  // namespace AudioSounds

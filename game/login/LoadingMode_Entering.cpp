@@ -108,7 +108,7 @@ void LoadingMode::DoEnterGame(bool /*forceEnter*/) {
     RecordManager::instance()->InitRecordFiles();  // each player has a list of his own
     RequestSignRewardInfor();
     std::string line = "SVN版本：0 " + HardwareInfo::instance()->GetDeviceInfo();
-    Logger::Logs(line, LogType::Warning);
+    Logger::Logs(line, LogType::Default);
     NetMsgService::SendLogToServer(0, line);
     if (!loginPanel) return;
     CoverLogin();

@@ -150,7 +150,7 @@ void LoadingSceneMode::EnterRace(const std::string& scene) {
     if (Ref<SceneObject> effects = SceneObject::Find("FX"))
         effects->SetActive(HardwareInfo::instance()->IsHighConfig());
     std::string text = "加载场景" + scene + " use time:" + ToText(TakeStepTime()) + "ms";
-    Logger::Logs(text, LogType::Warning);
+    Logger::Logs(text, LogType::Default);
     TellServer(text);
     LogStep(" - 完成加载单局场景(" + curLoadScene + ")");
     GameManager::Instance()->SetCurrentMode(RaceMode::instance());
@@ -210,7 +210,7 @@ void LoadingSceneMode::SetLoadingText(const std::string& text) {
     Ref<Text> label = instance()->txtProgress;
     if (!label) return;
     std::string step = label->GetText() + " use time:" + ToText(time) + "ms";
-    Logger::Logs(step, LogType::Warning);
+    Logger::Logs(step, LogType::Default);
     TellServer(step);
     label->SetText(text);
 }

@@ -53,7 +53,8 @@ void CarPhysicCalculator::PushByNitro(float dt) {
     state.carNitroForceSize = force;
 }
 
-/// A drift fills the bottle, and faster while it costs speed.
+/// A drift fills the bottle, at the whole rate as soon as it costs speed: the cars' figures count on that, and nothing on
+/// maxSpeedKMHDiff.
 void CarPhysicCalculator::CollectNitro(float dt) {
     common.nitroLV1EjectTimeLength = common.nitroLV2EjectTimeLength = 0;
     if (!state.isCarDrifting) return;

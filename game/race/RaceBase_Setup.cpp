@@ -229,6 +229,11 @@ Routine RaceBase::CreateLevelManager(std::string levelPrefab, std::string operat
         co_await load;
         isFromTemplate = Replace(level, load, name);
     }
+    if (!level && name != "LevelManager") {  // without any level nobody counts laps, and the race never ends
+        Log::Error("the track has no level " + name);
+        co_await CreateLevelManager("", operatePrefab, stageId);
+        co_return;
+    }
     if (!level) Log::Error("场景中缺少levelMgr对象");
     levelMgr = level ? level->GetComponent<LevelManager>() : nullptr;
     if (!levelMgr) {
@@ -336,7 +341,7 @@ Routine RaceBase::StartRace() {
     int loadingTime = int((Time::RealTime() - raceLoadingTime) * 1000);
     std::string text =
         Format("从加载场景到进入比赛的时间：{0} 场景名称：{1}", loadingTime, LoadingSceneMode::curLoadScene);
-    Logger::Instance()->Logs(text, LogType::Warning);
+    Logger::Instance()->Logs(text, LogType::Default);
     NetMsgService::SendLogToServer(1, text);
     co_await PlayStartAnimator();
     co_await Seconds(0.5f);

@@ -10,7 +10,7 @@
 #include "game/core/Singleton.h"
 
 class BaseCar;
-struct NetMsg;
+class NetMsg;
 
 enum class CarResStatus { UNKNOWN = -1, LOADING = 0, LOADED = 1 };
 

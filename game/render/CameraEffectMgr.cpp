@@ -16,9 +16,9 @@
 
 namespace {
 
-template <auto Table>
-const BaseProtocol* FindRow(int id) {
-    return (ExcelData::Instance()->*Table).Find(id);
+template <class Row>
+auto FindIn(const OrderedMap<int32_t, Row>& table) {
+    return [&table](int id) -> const BaseProtocol* { return table.Find(id); };
 }
 
 /// The numbers of a ";"-list; what is no number is left out.
@@ -67,25 +67,25 @@ void CameraEffectMgr::InitData() {
 }
 
 void CameraEffectMgr::SetUpKinds() {
-    auto set = [this](CAMERA_TYPE type, IUserOnRenderImage* effect, const BaseProtocol* (*findRow)(int)) {
+    auto set = [this](CAMERA_TYPE type, IUserOnRenderImage* effect, auto findRow) {
         kinds[size_t(type)] = {effect, findRow};
     };
-    auto add = [&](CAMERA_TYPE type, std::unique_ptr<IUserOnRenderImage> effect, const BaseProtocol* (*findRow)(int)) {
+    auto add = [&](CAMERA_TYPE type, std::unique_ptr<IUserOnRenderImage> effect, auto findRow) {
         set(type, ownEffects.emplace_back(std::move(effect)).get(), findRow);
     };
+    const ExcelData& tables = *ExcelData::Instance();
     SmoothFollowCamera* camera = smoothCamera.Get();
     add(CAMERA_TYPE::CAMERA_DEFLECT, std::make_unique<CameraDeflectEffect>(camera),
-        FindRow<&ExcelData::cameraDeflectDataDic>);
-    add(CAMERA_TYPE::CAMERA_DISTANCE, std::make_unique<CameraDistEffect>(camera),
-        FindRow<&ExcelData::cameraDistDataDic>);
-    add(CAMERA_TYPE::CAMERA_FOV, std::make_unique<CameraFOVEffect>(camera), FindRow<&ExcelData::cameraFOVDataDic>);
+        FindIn(tables.cameraDeflectDataDic));
+    add(CAMERA_TYPE::CAMERA_DISTANCE, std::make_unique<CameraDistEffect>(camera), FindIn(tables.cameraDistDataDic));
+    add(CAMERA_TYPE::CAMERA_FOV, std::make_unique<CameraFOVEffect>(camera), FindIn(tables.cameraFOVDataDic));
     add(CAMERA_TYPE::CAMERA_RUNNING_SHAKE, std::make_unique<CameraRandTimeShakeEffect>(camera),
-        FindRow<&ExcelData::cameraShakeDataDic>);
+        FindIn(tables.cameraShakeDataDic));
     add(CAMERA_TYPE::CAMERA_NITROGEN_SHAKE, std::make_unique<CameraShakeEffect>(camera),
-        FindRow<&ExcelData::cameraShakeDataDic>);
+        FindIn(tables.cameraShakeDataDic));
     CameraRadialBlur* blur = GetComponent<CameraRadialBlur>().Get();
     if (blur) blur->Inactive();
-    set(CAMERA_TYPE::CAMERA_DYNAMIC_MOTION, blur, FindRow<&ExcelData::cameraMotionBlurDataDic>);
+    set(CAMERA_TYPE::CAMERA_DYNAMIC_MOTION, blur, FindIn(tables.cameraMotionBlurDataDic));
 }
 
 void CameraEffectMgr::ParseRow(const cameraEffectData& row) {
@@ -105,8 +105,8 @@ void CameraEffectMgr::ParseRow(const cameraEffectData& row) {
 }
 
 const BaseProtocol* CameraEffectMgr::GetCameraExcelData(CAMERA_TYPE cameraType, int cameraId) const {
-    auto* findRow = size_t(cameraType) < kinds.size() ? kinds[size_t(cameraType)].findRow : nullptr;
-    return findRow ? findRow(cameraId) : nullptr;
+    if (size_t(cameraType) >= kinds.size() || !kinds[size_t(cameraType)].findRow) return nullptr;
+    return kinds[size_t(cameraType)].findRow(cameraId);
 }
 
 // --- the frame ------------------------------------------------------------------------------------------------------

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -83,7 +84,7 @@ public:
 private:
     struct Kind {
         IUserOnRenderImage* userRender = nullptr;  ///< null: effects of this kind never start
-        const BaseProtocol* (*findRow)(int id) = nullptr;
+        std::function<const BaseProtocol*(int id)> findRow;
     };
     using EffectList = std::vector<CameraEffect>;
 

@@ -65,9 +65,9 @@ void EffectSettingModule::PictureDefaultSetting() {
     if (landings > 2) return;
     if (landings == 0) {
         SetCurrentPictureConfiguration(HighMiddleLowPlace::eLowPlace);
-        Log::Error("第一次登陆游戏.默认低配置");
+        Log::Info("第一次登陆游戏.默认低配置");
     } else if (landings == 1) {
-        Log::Error("第二次登陆游戏,读取帧率来设置配置");
+        Log::Info("第二次登陆游戏,读取帧率来设置配置");
     }
     Preferences::SetInt(LANDING_GAME_NUM, landings + 1);
 }

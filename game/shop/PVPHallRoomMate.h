@@ -14,7 +14,7 @@ namespace engine {
 class SceneObject;
 class Texture;
 }  // namespace engine
-struct NetMsg;
+class NetMsg;
 
 class PVPHallRoomMate final : public Singleton<PVPHallRoomMate> {
 public:

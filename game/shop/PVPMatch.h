@@ -11,7 +11,7 @@
 #include "game/core/RaceTypes.h"
 #include "game/core/Singleton.h"
 
-struct NetMsg;
+class NetMsg;
 
 struct PVPMatchQueue {
     static void Describe(ClassDescription<PVPMatchQueue>& about);

@@ -42,6 +42,12 @@ std::string TimeText(float seconds) {
                   PadLeft(ToText(thousandths % 1000), 3));
 }
 
+/// The tracker leaves out the lap that ends the race.
+float BestLap(const LapCollector::MatchStatus& status, bool isOver) {
+    float last = status.raceStartTime + status.raceTime - status.currentLapStartTime;
+    return isOver && (status.bestLapTime < 0 || last < status.bestLapTime) ? last : status.bestLapTime;
+}
+
 }  // namespace
 
 void DirectRace::Begin(const Wish& wish) {
@@ -119,7 +125,7 @@ void DirectRace::PrintResult() const {
         std::string time =
             car->IsCarMatchOver() ? TimeText(status.raceTime) : Fixed(car->GetCarDrivingDistance(), 0) + " m";
         std::printf("%d  %-20s %10s  best lap %s\n", ++rank, name.c_str(), time.c_str(),
-                    TimeText(status.bestLapTime).c_str());
+                    TimeText(BestLap(status, car->IsCarMatchOver())).c_str());
     }
     std::fflush(stdout);
 }

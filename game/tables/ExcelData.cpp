@@ -44,8 +44,17 @@ void FillTable(ExcelData& store, const TableEntry& table, const std::string& byt
 
 }  // namespace
 
-ExcelData::ExcelData() = default;
-ExcelData::~ExcelData() = default;
+ExcelData::ExcelData()
+    :
+#define TABLE(table, isForScripts) table##Dic(*new OrderedMap<int32_t, table>),
+#define I(column)
+#define F(column)
+#define S(column)
+#define B(column)
+#define END(table)
+#include "game/tables/tables.def"
+      hasInit(false) {
+}
 
 ExcelData* ExcelData::Instance() {
     static auto* m_Instance = new ExcelData;  // rows are read until the program's very end

@@ -17,13 +17,13 @@ public:
     static void Describe(ClassDescription<ExcelData>& about);
 
     static ExcelData* Instance();
-    ~ExcelData();
 
     /// Fills all tables; a missing or damaged one stays empty and is logged. Loaded tables are left alone.
     Routine LoadData();
     bool HasInit() const { return hasInit; }
 
-#define TABLE(table, isForScripts) OrderedMap<int32_t, table> table##Dic;
+    // References: a map costs whoever includes this header nothing until he reads it.
+#define TABLE(table, isForScripts) OrderedMap<int32_t, table>& table##Dic;
 #define I(column)
 #define F(column)
 #define S(column)
@@ -34,6 +34,6 @@ public:
 private:
     ExcelData();
 
-    bool hasInit = false;
+    bool hasInit;
     int nCurrentNum = 0;  ///< tables whose load has ended, well or not
 };

@@ -68,7 +68,7 @@ void LuaBehaviour::OnDisabled() {
 
 void LuaBehaviour::OnDestroyed() {
     ClearClick();
-    Guarded("OnDestroy of a view", [&] { LuaManager::CallMethod(moduleName, "OnDestroy"); });
+    Guarded("OnDestroy of a view", [&] { CallModule("OnDestroy"); });
     Log::Info("~" + moduleName + " was destroy!");
 }
 

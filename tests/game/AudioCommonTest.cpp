@@ -69,6 +69,16 @@ TEST_F(AudioCommonTest, BankIsLoadedOnceForAllAndUnloadedForAll) {
     EXPECT_EQ(AudioCommon::BankToAssetTextSize(), 0);
 }
 
+TEST_F(AudioCommonTest, ContentBringsBanksOfItsOwn) {
+    Bundle::Write(folder / "bundles/sound/car_10020",
+                  {{"Car_10020.json", R"({ "events": { "event:/10020_Engine": { "layers": [] } } })"}});
+    AudioCommon::LoadBankAssetBundle("Car_10020", false);
+    Run(10);
+    EXPECT_TRUE(AudioCommon::IsValidEvent("event:/10020_Engine"));
+    AudioCommon::UnLoadBankAssetBundle("Car_10020");
+    EXPECT_FALSE(AudioCommon::IsValidEvent("event:/10020_Engine"));
+}
+
 TEST_F(AudioCommonTest, InitEndsWithBothMasterBanks) {
     auto& host = SceneObject::Create("host")->AddComponent<Host>();
     auto run = host.StartRoutine(AudioCommon::Init());

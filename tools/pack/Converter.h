@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -10,6 +11,9 @@
 struct PackedFile {
     std::string bundle, name, bytes;
 };
+
+/// What each bundle will hold: bytes by the names of its files.
+using Bundles = std::map<std::string, std::map<std::string, std::string>>;
 
 struct SourceFile {
     std::string bundle;  ///< of the folder in which it lies

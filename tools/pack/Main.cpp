@@ -61,8 +61,6 @@ const ConverterEntry* ConverterOf(const std::string& name) {
     return best;
 }
 
-using Bundles = std::map<std::string, std::map<std::string, std::string>>;
-
 void PackFile(const SourceFile& source, Kept& kept, Bundles& bundles) {
     std::vector<PackedFile> packed;
     if (const ConverterEntry* converter = ConverterOf(source.name)) {
@@ -211,6 +209,7 @@ void Pack(const fs::path& source, const fs::path& target) {
     auto isBundle = [&](const std::string& name) { return bundles.contains(name); };
     for (const std::string& problem : FindDanglingReferences(isBundle)) Complain("error: " + problem);
     CheckViewScripts(bundles);
+    for (const std::string& problem : FindMissingLevels(bundles)) Complain("error: " + problem);
     DropNested(bundles);
     DeleteStale(target, bundles);
     std::vector<std::string> toCheck = WriteChanged(target, bundles, old, digests);
@@ -242,6 +241,6 @@ int main(int count, char** arguments) {
         std::fprintf(stderr, "pack: %s\n", e.what());
         return 1;
     }
-    if (problems) std::fprintf(stderr, "%d problems in the content\n", problems);
+    if (problems) std::fprintf(stderr, "%d problem%s in the content\n", problems, problems == 1 ? "" : "s");
     return problems && isStrict ? 1 : 0;
 }

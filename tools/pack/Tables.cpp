@@ -102,6 +102,9 @@ const Reference references[] = {
     {"carVFXData", "id", "carData"},
     {"carVFXLowData", "id", "carData"},
     {"chapterData", "levelId", "stageData"},
+    {"chapterData", "levelId", "stageBornData"},
+    {"chapterData", "levelId", "stagePVEData"},
+    {"chapterData", "levelId", "stageTaskData"},
     {"chapterPVEData", "id", "chapterData"},
     {"chapterPVEData", "chapterLootIdLV1", "lootData"},
     {"chapterPVEData", "chapterLootIdLV2", "lootData"},
@@ -217,6 +220,24 @@ std::vector<std::string> FindDanglingReferences(const std::function<bool(const s
                 if (!tables[reference.target].ids.contains(id))
                     problems.push_back(Format("{0}, line {1}: {2} names the row {3} of {4}, which does not exist",
                                               table.path, table.lines[i], reference.column, id, reference.target));
+    }
+    return problems;
+}
+
+std::vector<std::string> FindMissingLevels(const Bundles& bundles) {
+    std::vector<std::string> problems;
+    std::map<int, std::string> scenes;  // of the tracks
+    for (auto& row : tables["AutodromeMapData"].rows)
+        scenes[row->IntAt(0)] = static_cast<const AutodromeMapData&>(*row).m_scenename;
+    Table& stages = tables["stageData"];
+    for (size_t i = 0; i < stages.rows.size(); ++i) {
+        auto& stage = static_cast<const stageData&>(*stages.rows[i]);
+        auto track = bundles.find("scenes/" + ToLower(scenes[stage.m_MapId]));
+        if (track == bundles.end()) continue;
+        for (const std::string& level : {stage.m_LevelPrefab, stage.m_OperatePrefab})
+            if (!level.empty() && level != "-1" && !track->second.contains(level + ".json"))
+                problems.push_back(Format("{0}, line {1}: the track {2} has no level or guide {3}", stages.path,
+                                          stages.lines[i], scenes[stage.m_MapId], level));
     }
     return problems;
 }

@@ -15,3 +15,6 @@ std::vector<PackedFile> ConvertTable(const SourceFile& source);
 /// Over all tables converted so far, one text with file and line for each: rows that name rows which don't exist, tracks
 /// without their scene, cars without their figures or their model.
 std::vector<std::string> FindDanglingReferences(const std::function<bool(const std::string& bundle)>& isBundle);
+
+/// Likewise: stages whose level or guide isn't in the bundle of their track.
+std::vector<std::string> FindMissingLevels(const Bundles& bundles);
