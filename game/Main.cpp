@@ -4,19 +4,31 @@
 #include <thread>
 
 #include "engine/Engine.h"
+#include "engine/base/Language.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "game/appearance/ShotPhoto.h"
 #include "game/core/GameClasses.h"
+#include "game/core/GameConfig.h"
 #include "game/core/GlobalStrings.h"
 #include "game/login/LoadingMode.h"
 #include "game/start/AssetPicture.h"
 #include "game/start/CommandLine.h"
 #include "game/start/DirectRace.h"
 #include "game/start/Walk.h"
+#include "game/tables/Phrasebook.h"
 
 using namespace engine;
+
+/// "en", "zh", or none for the one that the start scene configures.
+static void UseLanguage(const std::string& chosen) {
+    using Type = Multilanguage::LanguageType;
+    if (!chosen.empty()) GameConfig::S_Language = chosen == "en" ? Type::EN : Type::CN;
+    if (GameConfig::S_Language != Type::EN) return;
+    Language::wording = [](const std::string& text) { return Phrasebook::Say(text); };
+    Language::ending = "_en";
+}
 
 int main(int count, char** arguments) {
     std::string problem;
@@ -38,6 +50,7 @@ int main(int count, char** arguments) {
     Engine::Start(settings);
     RegisterGameClasses();
     if (isPictureOnly) {
+        UseLanguage(line->language);
         bool isDrawn = DrawAssetPicture(line->drawAsset, line->drawFile);
         Engine::Stop();
         return isDrawn ? Engine::ExitCode() : 1;
@@ -47,6 +60,7 @@ int main(int count, char** arguments) {
         LoadingMode::ResetLoginInfo();
         ShotPhoto::ForgetAll();  // the next player has the same number
     }
+    Scenes::Loaded().Add([chosen = line->language](Scene&) { UseLanguage(chosen); });
     if (!Scenes::Load(DravikSceneConfig::LOADER)) return 1;
     bool isWalk = !line->walk.empty();
     if (line->IsRace())

@@ -84,23 +84,30 @@ rank 1 "${gold[@]}"
 rank 2 '#ffffff' '#9fb4cf'
 rank 3 "${bronze[@]}"
 for place in 4 5 6; do rank $place '#ffffff' '#7fa3da'; done
-word() { lettering "race/fx_singleRace_of_$1" "$2" "$chinese" 190 0x-12+0+0 40 7 1280x320 640x160 "$3" "$4"; }
-word Turbo 涡轮 "${silver[@]}"
-word Nitro 氮气 "${silver[@]}"
-word Nitro2 二段氮气 "${silver[@]}"
-word Drift 漂移 "${silver[@]}"
-word Jump 腾空 "${silver[@]}"
-word NitroTurbo 氮气涡轮 "${gold[@]}"
-word TurboNitro 涡轮氮气 "${gold[@]}"
-word Extreme 极限喷射 "${gold[@]}"
-word Precise 精准漂移 "${gold[@]}"
-word Power 全力漂移 "${gold[@]}"
-word DriftNitro 漂移喷射 "${gold[@]}"
-word JumpNitro 落地喷射 "${gold[@]}"
-announce() { lettering "race/$1" "$2" "$chinese" 300 0x-12+0+0 60 12 1600x480 800x240 "$3" "$4"; }
-announce end_no1 第一名 "${gold[@]}"
-announce end_finish 完成比赛 "${silver[@]}"
-announce end_over 比赛结束 "${bronze[@]}"
+# Words have an English twin, whose name ends in "_en".
+word() { # file Chinese English top-colour bottom-colour
+    lettering "race/fx_singleRace_of_$1" "$2" "$chinese" 190 0x-12+0+0 40 7 1280x320 640x160 "$4" "$5"
+    lettering "race/fx_singleRace_of_$1_en" "$3" "$digits" 146 0x0+0+0 40 0 1280x320 640x160 "$4" "$5"
+}
+word Turbo 涡轮 TURBO "${silver[@]}"
+word Nitro 氮气 NITRO "${silver[@]}"
+word Nitro2 二段氮气 'DOUBLE NITRO' "${silver[@]}"
+word Drift 漂移 DRIFT "${silver[@]}"
+word Jump 腾空 AIR "${silver[@]}"
+word NitroTurbo 氮气涡轮 'NITRO TURBO' "${gold[@]}"
+word TurboNitro 涡轮氮气 'TURBO NITRO' "${gold[@]}"
+word Extreme 极限喷射 'EXTREME BOOST' "${gold[@]}"
+word Precise 精准漂移 'PERFECT DRIFT' "${gold[@]}"
+word Power 全力漂移 'POWER DRIFT' "${gold[@]}"
+word DriftNitro 漂移喷射 'DRIFT BOOST' "${gold[@]}"
+word JumpNitro 落地喷射 'LANDING BOOST' "${gold[@]}"
+announce() {
+    lettering "race/$1" "$2" "$chinese" 300 0x-12+0+0 60 12 1600x480 800x240 "$4" "$5"
+    lettering "race/$1_en" "$3" "$digits" 250 0x0+0+0 60 0 1600x480 800x240 "$4" "$5"
+}
+announce end_no1 第一名 '1ST PLACE' "${gold[@]}"
+announce end_finish 完成比赛 FINISHED "${silver[@]}"
+announce end_over 比赛结束 'RACE OVER' "${bronze[@]}"
 
 # --- plates, bars, marks --------------------------------------------------------------------------------------------------
 
@@ -112,10 +119,14 @@ draw 1024x64 512x32 race/nitro_bar.png -fill white -draw "$cells"
 draw 64x16 64x16 race/white_bar.png -fill white -draw "rectangle 0,0 64,16"
 draw 320x352 80x88 race/behind.png -fill "${dark}c0" -stroke white -strokewidth 14 \
     -draw "stroke-linejoin round path 'M 30,16 L 290,16 L 290,236 L 214,236 L 160,330 L 106,236 L 30,236 Z'"
-draw 1440x400 360x100 race/wrong_way.png -fill '#d8262cee' -stroke white -strokewidth 12 -draw "polygon 90,20 1420,20 1350,380 20,380" \
-    -font "$chinese" -pointsize 210 -gravity center -stroke none -fill white -annotate +110+0 方向错误 \
-    -gravity northwest -fill none -stroke white -strokewidth 34 \
-    -draw "$smooth path 'M 210,300 L 210,180 C 210,90 340,90 340,180 L 340,270' path 'M 280,222 L 340,290 L 400,222'"
+wrong_way() { # file text font points
+    draw 1440x400 360x100 "race/$1.png" -fill '#d8262cee' -stroke white -strokewidth 12 -draw "polygon 90,20 1420,20 1350,380 20,380" \
+        -font "$3" -pointsize "$4" -gravity center -stroke none -fill white -annotate +110+0 "$2" \
+        -gravity northwest -fill none -stroke white -strokewidth 34 \
+        -draw "$smooth path 'M 210,300 L 210,180 C 210,90 340,90 340,180 L 340,270' path 'M 280,222 L 340,290 L 400,222'"
+}
+wrong_way wrong_way 方向错误 "$chinese" 210
+wrong_way wrong_way_en 'WRONG WAY' "$digits" 116
 star() {
     draw 512x512 96x96 "race/$1.png" -stroke "$dark" -strokewidth 28 -fill "$2" -draw "stroke-linejoin round path 'M 256,36 L 322,186
         L 484,200 L 360,306 L 400,466 L 256,380 L 112,466 L 152,306 L 28,200 L 190,186 Z'"

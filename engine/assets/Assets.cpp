@@ -10,6 +10,7 @@
 #include "engine/assets/Json.h"
 #include "engine/assets/ShapeFile.h"
 #include "engine/assets/TemplateReader.h"
+#include "engine/base/Language.h"
 #include "engine/classes/Convert.h"
 #include "engine/render/Material.h"
 #include "engine/render/MeshFile.h"
@@ -223,7 +224,9 @@ bool Assets::Exists(const std::string& bundle, const std::string& asset, const C
 }
 
 std::shared_ptr<Asset> Assets::Load(const std::string& bundle, const std::string& asset, const ClassInfo& type) {
-    Found found = Find(bundle, asset, type);
+    Found found;
+    if (!Language::ending.empty()) found = Find(bundle, std::string(WithoutExtension(asset)) + Language::ending, type);
+    if (!found.bundle) found = Find(bundle, asset, type);
     if (found.bundle) return Read(bundle, found);
     Log::Warning("there is no " + type.name + " " + asset + " in the bundle " + bundle);
     return nullptr;

@@ -1,5 +1,6 @@
 #include "engine/ui/Text.h"
 
+#include "engine/base/Language.h"
 #include "engine/classes/Describe.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/ui/Canvas.h"
@@ -28,6 +29,10 @@ void Text::Describe(ClassDescription<Text>& about) {
     about.Property("shadow", &Text::Shadow, &Text::SetShadow);
     about.Property("preferredWidth", [](Text& self) { return self.PreferredSize().x; });
     about.Property("preferredHeight", [](Text& self) { return self.PreferredSize().y; });
+}
+
+static std::string Worded(const std::string& text, const TextSettings& settings) {
+    return Language::wording && settings.isRich ? Language::wording(text) : text;
 }
 
 template <class T>
@@ -68,10 +73,10 @@ std::shared_ptr<Texture> Text::MainTexture() const { return UiAtlas::Texture(); 
 Vector2 Text::PreferredSize() const {
     TextSettings all = Settings();
     all.isBestFit = false;
-    return TextLayout::Measure(text, all);
+    return TextLayout::Measure(Worded(text, all), all);
 }
 
-void Text::FillMesh(UiMesh& mesh) { FillMeshWith(text, mesh); }
+void Text::FillMesh(UiMesh& mesh) { FillMeshWith(Worded(text, settings), mesh); }
 
 size_t Text::FillMeshWith(const std::string& shown, UiMesh& mesh) {
     static TextLayout layout;

@@ -19,6 +19,7 @@
 #include "game/race/RacePlayerManager.h"
 #include "game/render/Minimap.h"
 #include "game/tables/ExcelData.h"
+#include "game/tables/Phrasebook.h"
 #include "game/tables/TableRows.h"
 #include "game/ui/UIManager.h"
 
@@ -225,7 +226,7 @@ void PVPResultView::SetTop(const BattleResult& winner) const {
     }
     if (auto text = Find<Text>(Owner(), "StatDetailPanel/title/TypeMap")) text->SetText("多人竞速-" + map->m_mapname);
     if (auto text = Find<Text>(Owner(), "StatDetailPanel/title/Board"))
-        text->SetText(racer->playerName + "获得了第一名，Ta的座驾是“" + row->m_carName + "”");
+        text->SetText(Phrasebook::Say("%1获得了第一名，Ta的座驾是“%2”", {racer->playerName, row->m_carName}));
 }
 
 std::string PVPResultView::Millisecond2String(uint32_t milsec) {

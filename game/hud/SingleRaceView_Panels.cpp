@@ -21,6 +21,7 @@
 #include "game/race/TaskModule.h"
 #include "game/shop/ChapterManager.h"
 #include "game/tables/ExcelData.h"
+#include "game/tables/Phrasebook.h"
 #include "game/tables/TableRows.h"
 #include "game/track/WaypointGizmos.h"
 
@@ -81,7 +82,7 @@ void SingleRaceView::InitStageTasks() {
         txtTasks[i] = Find<Text>(Owner(), panel + "/Text" + number);
         img_Stars[i] = Find(Owner(), panel + "/Img_Star" + number);
         if (!si || i >= int(si->taskData.size()) || !si->taskData[i]) continue;
-        taskPatterns[i] = si->taskData[i]->m_TaskDesc;
+        taskPatterns[i] = Phrasebook::Say(si->taskData[i]->m_TaskDesc);
         if (txtTasks[i]) txtTasks[i]->SetText(ReplaceAll(taskPatterns[i], "{n}", GoalText(*si->taskData[i])));
     }
 }

@@ -4,6 +4,7 @@
 #include "game/race/PVEDialogView.h"
 #include "game/shop/ChapterManager.h"
 #include "game/tables/ExcelData.h"
+#include "game/tables/Phrasebook.h"
 #include "game/tables/TableRows.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/UIManager.h"
@@ -90,7 +91,7 @@ void PVEDialogModule::ParseDialog() {
     const pveDialogData& row = *m_dialogQ.front();
     m_dialogQ.pop_front();
     const stringGuideData* text = ExcelData::Instance()->stringGuideDataDic.Find(row.m_content);
-    shown->SetTypeText(text ? text->m_CN : "");
+    shown->SetTypeText(text ? Phrasebook::Say(text->m_CN) : "");
     shown->SetTypeSound("event:/Noob_Type");
     shown->m_countdownSeconds = int(row.m_waitTime);
     shown->SetDialogChar(row.m_charPos, row.m_charTexture, row.m_charTexture2);

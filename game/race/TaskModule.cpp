@@ -11,6 +11,7 @@
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/shop/ChapterManager.h"
+#include "game/tables/Phrasebook.h"
 #include "game/tables/TableRows.h"
 #include "game/tables/TaskTypes.h"
 
@@ -109,7 +110,7 @@ std::string TaskModule::StrReplace(const std::string& Str, int index, int stageI
     const taskData* task = TaskOf(ChapterManager::GetStageInfo(stageId), index);
     if (!task) return Str;
     std::string goal = ToText(task->m_TaskObjectiveValue01);
-    std::string text = ReplaceAll(ReplaceAll(Str, "{n1}", ""), "{n}", goal);
+    std::string text = ReplaceAll(ReplaceAll(Phrasebook::Say(Str), "{n1}", ""), "{n}", goal);
     if (TaskCategory03(task->m_TaskObjectiveCategory03) == TaskCategory03::FinishTime)
         text = ReplaceAll(text, goal, TimeShow(task->m_TaskObjectiveValue01));
     text = ReplaceAll(ReplaceAll(text, "（", "("), "）", ")");

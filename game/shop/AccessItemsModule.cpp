@@ -7,6 +7,7 @@
 #include "game/shop/DealerModule.h"
 #include "game/shop/PierModule.h"
 #include "game/tables/ExcelData.h"
+#include "game/tables/Phrasebook.h"
 #include "game/tables/TableRows.h"
 #include "game/ui/UIManager.h"
 
@@ -47,7 +48,7 @@ void AccessItemsModule::SignRewardItems(AccessChannels& channels, uint32_t itemI
         if (!item || item->m_tableId < 0 || uint32_t(item->m_tableId) != itemId) continue;
         auto channel = std::make_shared<AccessChannel>();
         channel->itemId = itemId;
-        channel->accessDes = "第" + ToText(day) + "天登陆";
+        channel->accessDes = Phrasebook::Say("第%1天登陆", {ToText(day)});
         if (!isOpen) channel->error = "已经错过签到日期！";
         channel->accessItemDelegate = [](uint32_t, std::shared_ptr<AccessChannel>) {
             GarageSystem::instance()->ShowSignRewardUI(false);

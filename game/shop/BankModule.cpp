@@ -10,6 +10,7 @@
 #include "game/net/NetMsgService.h"
 #include "game/shop/ShopModule.h"
 #include "game/tables/ExcelData.h"
+#include "game/tables/Phrasebook.h"
 #include "game/tables/TableRows.h"
 #include "game/ui/LuaManager.h"
 #include "messages/goods.pb.h"
@@ -109,7 +110,7 @@ void BankModule::CanGetCheckedCarByBackShelfID(int /*carID*/, AccessChannels& cu
             auto* commodity = shelf->m_bankCommodityDic.Find(id);
             if (!commodity) continue;
             auto channel = std::make_shared<AccessChannel>();
-            channel->accessDes = "银行的" + shelf->m_shelfData->m_name;
+            channel->accessDes = Phrasebook::Say("银行的%1", {shelf->m_shelfData->m_name});
             channel->moduleData = place;
             if (shelf->IsTooLow(level)) channel->error = "低于最小的等级";
             else if (shelf->IsTooHigh(level)) channel->error = "高于最大的等级";

@@ -7,6 +7,7 @@
 #include "game/race/RaceMode.h"
 #include "game/shop/ChapterManager.h"
 #include "game/tables/ExcelData.h"
+#include "game/tables/Phrasebook.h"
 #include "game/tables/TableRows.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/UIManager.h"
@@ -57,7 +58,8 @@ void ChapterManager::FirstSuccessAccess(AccessChannels& _accessChannels, uint32_
             if (chapter->unlock == 1 && place > 0 && stage->unlock != 1 && error.empty())
                 error =
                     "需完成前置关卡" + PlaceText(chapterNumber, GetStageOrder(chapterId, chapter->levelId[place - 1]));
-            std::string text = "第" + PlaceText(chapterNumber, GetStageOrder(chapterId, stageId)) + "关卡首次通关奖励";
+            std::string text =
+                Phrasebook::Say("第%1关卡首次通关奖励", {PlaceText(chapterNumber, GetStageOrder(chapterId, stageId))});
             return AddChannel(_accessChannels, _itemId, text, error, [id = chapterId, stageId] {
                 instance()->ChapterId = id;
                 CurrentStage = stageId;
@@ -85,7 +87,8 @@ void ChapterManager::ChapterGiftBoxAccess(AccessChannels& _accessChannels, uint3
         if (chapter->unlock == 0) error = "此章节尚未解锁！";
         for (int box = 0; box < 3; ++box) {
             if (!BoxPrize(*chapter, box, _itemId)) continue;
-            std::string text = "第" + ToText(GetChapterOrder(chapterId)) + "章节第" + ToText(box + 1) + "个礼包奖励";
+            std::string text =
+                Phrasebook::Say("第%1章节第%2个礼包奖励", {ToText(GetChapterOrder(chapterId)), ToText(box + 1)});
             return AddChannel(_accessChannels, _itemId, text, error, [id = chapterId] {
                 instance()->ChapterId = id;
                 LuaManager::CallMethod("GaragePanel", "OnAccessBtnClick");

@@ -9,6 +9,7 @@
 #include "game/net/NetMsgService.h"
 #include "game/shop/ShopModule.h"
 #include "game/tables/ExcelData.h"
+#include "game/tables/Phrasebook.h"
 #include "game/tables/TableRows.h"
 #include "game/ui/LuaManager.h"
 #include "messages/goods.pb.h"
@@ -254,10 +255,13 @@ void DealerModule::CanGetCheckedCarByDealerShelfID(int carID, AccessChannels& cu
             channel->moduleData = place;
             channel->accessDes = "商城出售";
             if (shelf->IsTooLow(level))
-                channel->error = "低于当前货架(" + shelf->_name + ")开启的最低等级" + ToText(shelf->_minLevel);
+                channel->error =
+                    Phrasebook::Say("低于当前货架(%1)开启的最低等级%2", {shelf->_name, ToText(shelf->_minLevel)});
             else if (shelf->IsTooHigh(level))
-                channel->error = "超出当前货架(" + shelf->_name + ")开启的最高等级" + ToText(shelf->_maxLevel);
-            else if ((*commodity)->IsOver(now)) channel->error = "当前时间：" + ToText(now) + "不在活动时间范围内";
+                channel->error =
+                    Phrasebook::Say("超出当前货架(%1)开启的最高等级%2", {shelf->_name, ToText(shelf->_maxLevel)});
+            else if ((*commodity)->IsOver(now))
+                channel->error = Phrasebook::Say("当前时间：%1不在活动时间范围内", {ToText(now)});
             channel->accessItemDelegate = [](uint32_t, std::shared_ptr<AccessChannel> way) {
                 LuaManager::instance()->CallFunction("DealerPanel.EnterAssignShelf", {way->moduleData});
             };

@@ -9,6 +9,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Canvas.h"
 #include "game/core/Game.h"
+#include "game/tables/ExcelData.h"
 
 namespace {
 
@@ -23,9 +24,10 @@ bool ShowTemplate(const std::string& bundle, const std::string& name) {
     if (!asset) return false;
     Transform* parent = nullptr;
     if (asset->Root().Place().IsRect()) {
-        Ref<SceneObject> canvas = SceneObject::CreateRect("Canvas");
-        canvas->AddComponent<Canvas>();
-        parent = &canvas->Place();
+        Canvas& canvas = SceneObject::CreateRect("Canvas")->AddComponent<Canvas>();
+        canvas.StartRoutine(ExcelData::Instance()->LoadData());  // labels take their texts from there
+        while (!ExcelData::Instance()->HasInit()) Engine::RunFrame();
+        parent = &canvas.Place();
     }
     asset->Instantiate(parent)->SetActive(true);
     return true;

@@ -24,6 +24,7 @@ const char* CommandLine::Help() {
            "  --player NAME           as somebody else, with data of his own\n"
            "  --server PORT           of another login directory on this machine\n"
            "  --fresh                 forget all accounts and who played last\n"
+           "  --language en|zh        what the game speaks\n"
            "  --run FILE.lua          walk through the game as this script says\n"
            "Straight into a race, without a server:\n"
            "  --race SCENE            race on this track\n"
@@ -87,6 +88,9 @@ std::optional<CommandLine> CommandLine::Parse(int count, const char* const* argu
             line.raceScene = next();
             if (line.raceScene.empty() || line.raceScene.starts_with("--"))
                 return fail("--race wants the name of a track");
+        } else if (option == "--language") {
+            line.language = next();
+            if (line.language != "en" && line.language != "zh") return fail("--language wants en or zh");
         } else if (option == "--player") {
             line.player = next();
             if (line.player.empty() || !std::all_of(line.player.begin(), line.player.end(), IsPlain))

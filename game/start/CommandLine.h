@@ -23,6 +23,7 @@ struct CommandLine {
 
     std::string walk;      ///< a script that plays instead of somebody
     std::string player;    ///< whose data; empty: the usual one's
+    std::string language;  ///< "en" or "zh"; empty: as the start scene configures it
     int serverPort = 0;    ///< of the login directory; 0: as it is built in
     bool isFresh = false;  ///< nobody has ever logged in here
     bool IsRace() const;   ///< straight into a race, without a server

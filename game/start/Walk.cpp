@@ -1,6 +1,7 @@
 #include "game/start/Walk.h"
 
 #include <cstdio>
+#include <set>
 
 #include "engine/Engine.h"
 #include "engine/classes/Describe.h"
@@ -16,9 +17,11 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/UiEvents.h"
 #include "game/cars/BaseCar.h"
+#include "game/core/GameConfig.h"
 #include "game/race/AutoTestManager.h"
 #include "game/race/RaceMode.h"
 #include "game/start/GameManager.h"
+#include "game/tables/Phrasebook.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/UIManager.h"
 
@@ -46,9 +49,21 @@ void Walk::Begin(const std::string& file, bool isDrivenByItself, int laps) {
     });
 }
 
+/// Once each, and to the walk's end, so that one run names them all.
+static void ComplainOfChinese() {
+    static std::set<std::string> told;
+    for (const Ref<Text>& label : SceneObject::FindAll<Text>()) {
+        std::string shown = label->IsEnabled() && label->IsRich() ? Phrasebook::Say(label->GetText()) : "";
+        if (!Phrasebook::HasChinese(shown) || !told.insert(shown).second) continue;
+        std::fprintf(stderr, "%s shows Chinese: %s\n", label->Owner().Name().c_str(), shown.c_str());
+        Engine::NoteFailure();
+    }
+}
+
 void Walk::OnFrame() {
     ScriptState* scripts = LuaManager::instance()->GetLuaState();
     if (!scripts) return;
+    if (GameConfig::S_Language == Multilanguage::LanguageType::EN) ComplainOfChinese();
     if (!std::exchange(hasStarted, true)) Start();
     else LuaManager::CallMethod("WalkSteps", "Next");
 }
@@ -135,7 +150,7 @@ void Walk::TypeText(const std::string& path, const std::string& text) {
 std::string Walk::TextOf(const std::string& path) {
     Ref<SceneObject> object = FindNode(path);
     Ref<Text> text = object ? object->GetComponent<Text>() : nullptr;
-    return text ? text->GetText() : "";
+    return text ? Phrasebook::Say(text->GetText()) : "";
 }
 
 void Walk::TakePicture(const std::string& file) { Engine::TakePicture(file); }

@@ -18,6 +18,7 @@
 #include "game/shop/ChapterManager.h"
 #include "game/start/GameManager.h"
 #include "game/tables/ExcelData.h"
+#include "game/tables/Phrasebook.h"
 #include "game/tables/TableRows.h"
 #include "game/tutorial/NoobGuideView.h"
 #include "game/tutorial/OperationPanel.h"
@@ -223,7 +224,7 @@ void NoobGuideModule::SetTypeText(const guideData& row) {
     if (ids.size() != 1) Log::Error("【对话框文本配置错误！】");
     else if (!text) Log::Error("【找不到指定ID文本" + ToText(ids[0]) + "！】");
     if (Ref<NoobGuideView> view = NoobGuidePanel())
-        view->SetTypeText("NoobGuide_Dialog/Dialog/Content", text ? text->m_CN : "");
+        view->SetTypeText("NoobGuide_Dialog/Dialog/Content", text ? Phrasebook::Say(text->m_CN) : "");
 }
 
 void NoobGuideModule::UpdateOperations(NoobGuideView& view) {

@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "game/hud/HudObjects.h"
 #include "game/tables/ExcelData.h"
+#include "game/tables/Phrasebook.h"
 #include "game/tables/TableRows.h"
 
 using hud::Find;
@@ -42,7 +43,7 @@ void UIGuideView::SetDialogText(int text) {
     m_textCom = Find<Text>(Owner(), path);
     if (!m_textCom) return Log::Error("【找不到组件" + path + "！】");
     const stringGuideData* row = ExcelData::Instance()->stringGuideDataDic.Find(text);
-    m_richEffHandler = RichEffectHandler(row ? row->m_CN : "");
+    m_richEffHandler = RichEffectHandler(row ? Phrasebook::Say(row->m_CN) : "");
     m_canType = true;
 }
 

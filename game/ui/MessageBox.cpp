@@ -7,6 +7,7 @@
 #include "engine/ui/Graphic.h"
 #include "game/core/Logger.h"
 #include "game/tables/ExcelData.h"
+#include "game/tables/Phrasebook.h"
 #include "game/tables/TableRows.h"
 #include "game/ui/UIManager.h"
 
@@ -66,7 +67,7 @@ void MessageBox::LoadData() {
     for (auto& [id, row] : ExcelData::Instance()->stringMessageDataDic) {
         auto entry = std::make_shared<msgInfo>(id, defaultTime);
         entry->WndType = row.m_WndType;
-        entry->msg = entry->msgTmp = row.m_CN;
+        entry->msg = entry->msgTmp = Phrasebook::Say(row.m_CN);
         entry->isUsable = row.m_isUsable;
         msgInfoDic.Set(id, entry);
     }

@@ -12,6 +12,7 @@
 #include "engine/ui/RawImage.h"
 #include "engine/ui/UiAtlas.h"
 #include "game/core/AssetManager.h"
+#include "game/tables/Phrasebook.h"
 #include "game/ui/TextRichMarkup.h"
 
 namespace {
@@ -71,7 +72,7 @@ void TextRich::MarkDirty() {
 
 std::string TextRich::GetOutputText() {
     m_HrefInfos.clear();
-    std::u16string source = ToUtf16(text), output;
+    std::u16string source = ToUtf16(Phrasebook::Say(text)), output;
     size_t at = 0;
     for (const TextRichMarkup::Link& link : TextRichMarkup::FindLinks(source)) {
         output.append(source, at, link.start - at);

@@ -4,6 +4,7 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
+#include "game/tables/Phrasebook.h"
 #include "game/ui/UIManager.h"
 
 namespace {
@@ -61,7 +62,7 @@ void TipsOnGetItems::SetItemInfo(SceneObject& item, const std::string& name, con
         UIManager::SetUIText(count.Get(), TransformNum(num));
         count->SetActive(num > 1);
     }
-    UIManager::SetChildUIText(&item, "TextName", name + "X" + ToText(num));
+    UIManager::SetChildUIText(&item, "TextName", Phrasebook::Say("%1X%2", {name, ToText(num)}));
     if (Ref<SceneObject> picture = item.Place().Find("Icon")) UIManager::SetUIImage(picture.Get(), "ui/items", icon);
 }
 

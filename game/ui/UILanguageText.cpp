@@ -3,8 +3,8 @@
 #include "engine/classes/Describe.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Text.h"
-#include "game/core/GameConfig.h"
 #include "game/tables/ExcelData.h"
+#include "game/tables/Multilanguage.h"
 #include "game/tables/TableRows.h"
 
 void UILanguageText::Describe(ClassDescription<UILanguageText>& about) {
@@ -17,8 +17,8 @@ void UILanguageText::Describe(ClassDescription<UILanguageText>& about) {
 void UILanguageText::ChangeLanguageText(const std::string& text) {
     Ref<engine::Text> label = Owner().GetComponent<engine::Text>();
     if (!label) return;
-    if (GameConfig::S_Language == Multilanguage::LanguageType::CN)
-        for (auto& [id, row] : ExcelData::Instance()->stringUIDataDic)
-            if (row.m_stringTag == text) return label->SetText(row.m_CN);
+    for (auto& [id, row] : ExcelData::Instance()->stringUIDataDic)
+        if (row.m_stringTag == text)
+            return label->SetText(Multilanguage::GetLanguageString(Multilanguage::StringDataType::eStringUI, id));
     label->SetText(text);
 }

@@ -111,7 +111,7 @@ TEST_F(ClientServices, TextsFollowTheLanguage) {
     EXPECT_EQ(label.GetText(), row.m_CN);
     GameConfig::S_Language = Multilanguage::LanguageType::EN;
     text.SetLanguageText();
-    EXPECT_EQ(label.GetText(), row.m_stringTag);
+    EXPECT_EQ(label.GetText(), row.m_EN);
     GameConfig::S_Language = Multilanguage::LanguageType::CN;
 }
 

@@ -13,9 +13,9 @@ std::optional<CommandLine> Parse(std::vector<const char*> arguments, std::string
 }
 
 TEST(CommandLineTest, ReadsEveryOption) {
-    auto line = Parse({"--headless", "--fast", "--seed",  "7",      "--for",       "12.5",     "--size",
-                       "640x360",    "--shot", "1:a.png", "--shot", "2.5:b:c.png", "--race",   "Ring",
-                       "--laps",     "2",      "--auto",  "--car",  "10003",       "--record", "a.txt"});
+    auto line = Parse({"--headless", "--fast",  "--seed", "7",           "--for",  "12.5",       "--size", "640x360",
+                       "--shot",     "1:a.png", "--shot", "2.5:b:c.png", "--race", "Ring",       "--laps", "2",
+                       "--auto",     "--car",   "10003",  "--record",    "a.txt",  "--language", "en"});
     ASSERT_TRUE(line);
     EXPECT_TRUE(line->isHeadless && line->isFast && line->isDrivenByItself);
     EXPECT_EQ(line->seed, 7u);
@@ -27,6 +27,7 @@ TEST(CommandLineTest, ReadsEveryOption) {
     EXPECT_EQ(line->laps, 2);
     EXPECT_EQ(line->car, 10003);
     EXPECT_EQ(line->recordFile, "a.txt");
+    EXPECT_EQ(line->language, "en");
 }
 
 TEST(CommandLineTest, WrongUseIsOneLine) {
@@ -41,7 +42,8 @@ TEST(CommandLineTest, WrongUseIsOneLine) {
                                                                                 {"--laps", "0"},
                                                                                 {"--record", "--auto"},
                                                                                 {"--race"},
-                                                                                {"--race", "--auto"}}) {
+                                                                                {"--race", "--auto"},
+                                                                                {"--language", "fr"}}) {
         std::string problem;
         EXPECT_FALSE(Parse(wrong, &problem)) << wrong[0];
         EXPECT_FALSE(problem.empty()) << wrong[0];

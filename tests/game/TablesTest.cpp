@@ -3,6 +3,7 @@
 #include "game/tables/ExcelData.h"
 #include "game/tables/Multilanguage.h"
 #include "game/tables/PackedTable.h"
+#include "game/tables/Phrasebook.h"
 #include "game/tables/TableRows.h"
 
 namespace {
@@ -90,6 +91,13 @@ TEST(Texts, PlaceholdersTakeTheirArguments) {
         {"", {"x"}, ""},
     };
     for (auto& c : cases) EXPECT_EQ(Multilanguage::AssembleLanguage(c.text, c.args), c.filled) << c.text;
+}
+
+TEST(Texts, PhrasesStandForWholeWordsOnly) {
+    Phrasebook phrases;
+    phrases.Read(R"({ "海湾": "Bay", "海湾环道": "Bay Ring", "米": "m" })");
+    EXPECT_EQ(phrases.Translate("<b>海湾环道</b> 海湾 12米"), "<b>Bay Ring</b> Bay 12m");
+    EXPECT_EQ(phrases.Translate("海湾小王"), "海湾小王");
 }
 
 }  // namespace

@@ -18,6 +18,7 @@
 #include "engine/platform/Files.h"
 #include "tools/pack/Check.h"
 #include "tools/pack/Converter.h"
+#include "tools/pack/English.h"
 #include "tools/pack/Kept.h"
 #include "tools/pack/Tables.h"
 
@@ -208,6 +209,7 @@ void Pack(const fs::path& source, const fs::path& target) {
     Bundles bundles = PackAll(source, sources, Kept(source, target / "kept"));
     auto isBundle = [&](const std::string& name) { return bundles.contains(name); };
     for (const std::string& problem : FindDanglingReferences(isBundle)) Complain("error: " + problem);
+    for (const std::string& problem : FindTextsWithoutEnglish(source, sources)) Complain("error: " + problem);
     CheckViewScripts(bundles);
     for (const std::string& problem : FindMissingLevels(bundles)) Complain("error: " + problem);
     DropNested(bundles);

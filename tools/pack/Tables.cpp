@@ -7,6 +7,7 @@
 #include "engine/base/Text.h"
 #include "engine/classes/Convert.h"
 #include "game/tables/PackedTable.h"
+#include "game/tables/Phrasebook.h"
 #include "game/tables/TableRows.h"
 
 using namespace engine;
@@ -192,6 +193,14 @@ std::vector<PackedFile> ConvertTable(const SourceFile& source) {
         if (!table.ids.insert(id).second) throw Error(line + "the id " + ToText(id) + " is there already");
     }
     return {{source.bundle, name + ".table", PackTable(table.rows)}};
+}
+
+void AddPhrases(Phrasebook& phrases) {
+    for (auto& [name, table] : tables)
+        for (auto& row : table.rows) {
+            auto *chinese = ColumnOf(*row, "CN"), *english = ColumnOf(*row, "EN");
+            if (chinese && english) phrases.Add(row->Field<std::string>(*chinese), row->Field<std::string>(*english));
+        }
 }
 
 std::vector<std::string> FindDanglingReferences(const std::function<bool(const std::string& bundle)>& isBundle) {

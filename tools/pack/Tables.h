@@ -12,6 +12,11 @@
 /// Throws for anything that isn't a row of that table, naming the line.
 std::vector<PackedFile> ConvertTable(const SourceFile& source);
 
+class Phrasebook;
+
+/// What the tables converted so far say in both languages.
+void AddPhrases(Phrasebook& phrases);
+
 /// Over all tables converted so far, one text with file and line for each: rows that name rows which don't exist, tracks
 /// without their scene, cars without their figures or their model.
 std::vector<std::string> FindDanglingReferences(const std::function<bool(const std::string& bundle)>& isBundle);

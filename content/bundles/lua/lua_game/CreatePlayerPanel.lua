@@ -13,7 +13,7 @@ local function Choose(id)
 end
 
 local function RollName()
-    Part("Window/InputFieldPlayerName"):GetComponent(InputField).text = LuaGameInterface.GetRandomPlayerName(1)
+    Part("Window/InputFieldPlayerName"):GetComponent(InputField).text = LuaGameInterface.GetRandomPlayerName(GameConfig.S_Language)
 end
 
 local function Create()

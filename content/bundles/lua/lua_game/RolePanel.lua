@@ -128,6 +128,7 @@ end
 
 local function ShowName()
     UIManager.SetUIText(Find("Name/Name"), rider.name)
+    Find("Name/Grade").transform.anchoredPosition = Vector2(Find("Name/Name"):GetComponent(Text).preferredWidth + 36, -10)
     UIManager.SetUIText(Find("Name/Grade"), rider.possess and rider.lvString .. rider.lvNum or "")
     Find("Name/Hearts"):SetActive(rider.possess)
     for i = 1, 3 do UIManager.FindChild(Find("Name/Hearts/Heart" .. i), "On"):GetComponent(Image).fillAmount = rider:HeartState(i) / 2 end

@@ -1,0 +1,16 @@
+// How what was authored in one language is shown in another. Empty: as it was authored.
+#pragma once
+
+#include <functional>
+#include <string>
+
+namespace engine {
+
+struct Language {
+    /// Gives what labels show for their texts. A text without markup is somebody's own and stays as it is.
+    static inline std::function<std::string(const std::string&)> wording;
+    /// What the names of preferred assets end in: with "_en", Title_en.png is taken for Title where there is one.
+    static inline std::string ending;
+};
+
+}  // namespace engine
