@@ -31,7 +31,11 @@ void SoundEmitter::Play() {
     instance.Start();
 }
 
-void SoundEmitter::Stop() { instance.FadeOut(); }
+/// What fades out is nobody's any more: the next start doesn't wait for its end.
+void SoundEmitter::Stop() {
+    instance.FadeOut();
+    instance.Release();
+}
 
 void SoundEmitter::SetParameter(const std::string& name, float value) { instance.SetParameter(name, value); }
 

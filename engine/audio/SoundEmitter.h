@@ -24,7 +24,7 @@ public:
     void SetVolume(float newVolume);  ///< also for later starts
     const std::string& EventPath() const { return eventPath; }
     void SetEventPath(std::string path) { eventPath = std::move(path); }
-    /// Invalid before the first start and after its release.
+    /// Invalid before the first start and after a stop.
     SoundInstance& Instance() { return instance; }
 
     void OnStart() override;

@@ -32,6 +32,7 @@ void SoundVoice::Stop() {
 }
 
 void SoundVoice::FadeOut() {
+    if (isPaused) return Stop();
     if (isPlaying && fadeLeft < 0) fadeLeft = event->fadeOut;
 }
 
@@ -81,7 +82,8 @@ void SoundVoice::ChooseLayers() {
             // One that a parameter lets in later begins then, from its own beginning.
             layer.start = about.when.empty() || isFresh ? about.start : std::max(about.start, position);
             SoundOutput::Release(std::exchange(layer.source, 0));
-            layer.fade = layer.start <= position && !isFresh ? 0 : 1;
+            bool isJoined = variety > 0 && about.sound->recipe.isLooping;  // in the middle of its round: that clicks
+            layer.fade = isJoined || (layer.start <= position && !isFresh) ? 0 : 1;
         }
         layer.isOn = isWanted;
         if (!isWanted) continue;
@@ -167,6 +169,8 @@ void SoundVoice::Sound(float seconds) {
         if (!layer.source && layer.isOn) {
             if (!recipe.isLooping && playedFor >= recipe.Length()) continue;
             SoundOutput::MakeReady(about.sound);
+            // A song that is made too late still begins with its first bar.
+            if (recipe.isLooping && !about.sound->isReady) layer.start = position;
             layer.source =
                 SoundOutput::Play(about.sound, playedFor + (recipe.isLooping ? variety * recipe.Length() : 0));
         }

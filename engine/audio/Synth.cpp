@@ -144,6 +144,8 @@ void AddTone(const Tone& tone, float noteHertz, float soundLength, bool isLoopin
 
     struct Voice {
         float tuning, phase;
+        double turns = 0;
+        float closing = 0;  ///< per sample: vibrato ends a round elsewhere than it began
     };
     std::vector<Voice> voices;
     for (int i = 0; table.empty() && i < std::max(tone.voices, 1); ++i) {
@@ -159,6 +161,8 @@ void AddTone(const Tone& tone, float noteHertz, float soundLength, bool isLoopin
 
     float hertz = from;
     for (size_t i = 0; i < total; ++i) {
+        if (isLooping && i == count)
+            for (Voice& voice : voices) voice.closing = float((std::round(voice.turns) - voice.turns) / double(count));
         float time = i / rate;
         if (i % 32 == 0) {  // slow enough for the ear
             hertz = from;
@@ -170,7 +174,8 @@ void AddTone(const Tone& tone, float noteHertz, float soundLength, bool isLoopin
         float value = 0;
         if (!table.empty()) value = table[i % count];
         for (Voice& voice : voices) {
-            float step = whole(hertz * voice.tuning) / rate;
+            float step = whole(hertz * voice.tuning) / rate + voice.closing;
+            voice.turns += step;
             if (tone.harmonics.empty()) value += WaveAt(tone.wave, voice.phase, step) * voiceVolume;
             for (size_t h = 0; h < tone.harmonics.size() && step * (h + 1) < 0.45f; ++h)
                 value += tone.harmonics[h] * std::sin(turn * voice.phase * (h + 1)) * voiceVolume;

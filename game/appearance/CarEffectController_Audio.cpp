@@ -94,6 +94,7 @@ void CarEffectController::ProcessContinuousAudioPitch(CarEngineAudio& engine, fl
         float range = engine.maxPitch - engine.idlePitch, target = engine.idlePitch + range * ratio;
         sound.SetPitch(MoveTowards(sound.Pitch(), target, std::fabs(range) / pitchRangeTime * Time::FrameTime()));
         sound.SetVolume(AudioCommon::EngineVolume());
+        sound.SetParameter("speed", State().speedKMH);
         int position = sound.TimelinePosition();
         if (engine.maxTimeLinePos > 0 && float(position) >= loopShare * float(engine.maxTimeLinePos))
             sound.SetTimelinePosition(std::max(engine.maxTimeLinePos - position, 0));

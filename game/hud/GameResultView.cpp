@@ -9,6 +9,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "game/cars/BaseCar.h"
+#include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
 #include "game/core/Logger.h"
 #include "game/core/ProfileCollector.h"
@@ -85,6 +86,7 @@ void GameResultView::Init() {
 
 void GameResultView::OnEnabled() {
     if (auto fadeIn = GetComponent<AnimationPlayer>()) fadeIn->Play();
+    if (!IsOnlineRace()) AudioSounds::AudioCommon::PlaySoundOnObj(Find(Owner(), "Panel").Get());
     if (!IsOnlineRace() || RaceMode::instance()->CurRaceType == RaceType::eAutoTestGhostRace) return;
     for (const char* button : {"TryAgain_Btn", "Return_Btn", "NextLeven_Btn", "Shadow_Btn"})
         Show(Find(Owner(), button), false);

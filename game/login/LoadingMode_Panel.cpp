@@ -14,7 +14,6 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
-#include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
 #include "game/handlers/ModuleCommon.h"
 #include "game/handlers/ModuleLogin.h"
@@ -80,14 +79,10 @@ void LoadingMode::ShowPart(const std::string& path, bool isShown) const {
 }
 
 void LoadingMode::OnClick(const std::string& path, void (LoadingMode::*action)()) const {
-    Ref<SceneObject> part = Part(path);
-    Ref<Button> button = ComponentIn<Button>(part);
+    Ref<Button> button = ComponentIn<Button>(Part(path));
     if (!button) return;
     button->onClick.Clear();
-    button->onClick.Add([action, part] {
-        AudioSounds::AudioCommon::PlaySoundOnObj(part.Get());
-        ((*instance()).*action)();
-    });
+    button->onClick.Add([action] { ((*instance()).*action)(); });
 }
 
 void LoadingMode::InitPanelLogin() {

@@ -10,6 +10,7 @@
 #include "engine/ui/Text.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarStatisticInfo.h"
+#include "game/core/AudioCommon.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 
@@ -86,6 +87,7 @@ void CompleteRaceAnim::Play(CompleteRaceType type) {
     if (type == CompleteRaceType::All || !animation) return;
     animation->Owner().SetActive(true);
     animation->Play();
+    AudioSounds::AudioCommon::PlaySoundOnObj(&animation->Owner());
 }
 
 void CompleteRaceAnim::EndOf(CompleteRaceType type) {

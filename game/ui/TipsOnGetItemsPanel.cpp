@@ -5,6 +5,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
+#include "game/core/AudioCommon.h"
 #include "game/core/CommonFuntion.h"
 #include "game/core/Logger.h"
 #include "game/tables/ExcelData.h"
@@ -70,7 +71,10 @@ void TipsOnGetItemsPanel::MakeRows() {
 
 void TipsOnGetItemsPanel::StartBackground() {
     Logger::Logs("播放动画", LogType::Default);
-    if (Ref<SceneObject> background = Place().Find("BgAnimation")) background->SetActive(true);
+    Ref<SceneObject> background = Place().Find("BgAnimation");
+    if (!background) return;
+    background->SetActive(true);
+    AudioSounds::AudioCommon::PlaySoundOnObj(background.Get());
 }
 
 void TipsOnGetItemsPanel::ShowUI() {

@@ -162,6 +162,7 @@ Routine UIManager::InitUiBgmMusic() {
     }
     AudioCommon::LoadBankAssetBundle(EnumAudioBank::Bank_UI_Panel, true);  // the first press is heard as well
     co_await AudioCommon::LoadBankAssetBundleCoroutine(EnumAudioBank::Bank_BGM_UI, false);
+    AudioCommon::LoadBankAssetBundle(EnumAudioBank::Bank_BGM_UI, true);  // the hall's song begins with the hall
     if (IsBgmUILoaded()) mMusicBgmUi = Audio::Create(AudioData::GetEventName(int(EnumAudioEvent::Event_BGM_UI)));
     else Log::Warning("The music of the views is missing; they stay silent.");
 }
