@@ -7,7 +7,7 @@
 #include "engine/render/Material.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/AssetManager.h"
-#include "game/garage/GarageSystem.h"
+#include "game/player/PlayerCars.h"
 
 namespace {
 
@@ -15,7 +15,7 @@ constexpr Color white{1, 1, 1, 1};
 
 /// Cars that the garage does not know are named by their type.
 std::string ModelOf(int nCarType) {
-    std::string model = GarageSystem::instance()->GetCarPrefab(nCarType);
+    std::string model = PlayerCars::GetCarPrefab(nCarType);
     return model.empty() ? ToText(nCarType) : model;
 }
 std::string BundleOf(int nCarType) { return "car/" + ModelOf(nCarType); }

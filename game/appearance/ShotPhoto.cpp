@@ -12,7 +12,7 @@
 #include "game/core/GameConfig.h"
 #include "game/core/SceneHost.h"
 #include "game/garage/GarageSystem.h"
-#include "game/handlers/PlayerInfo.h"
+#include "game/player/PlayerInfo.h"
 #include "game/start/LuaGameInterface.h"
 
 namespace {

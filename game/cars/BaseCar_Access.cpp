@@ -24,7 +24,7 @@
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
-#include "game/race/RacePlayerManager.h"
+#include "game/player/RacePlayerManager.h"
 #include "game/render/SmoothFollowCamera.h"
 
 BaseCar::BaseCarAction BaseCar::CarLoadComplete;

@@ -8,7 +8,6 @@
 #include "game/garage/CarRefitModule.h"
 #include "game/garage/GarageSystem.h"
 #include "game/handlers/Requests.h"
-#include "game/start/GameManager.h"
 #include "game/start/LuaGameInterface.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
@@ -188,7 +187,7 @@ void ModuleGarage::UpdateCarEquipRes(const NetMsgPtr& msg) {
     auto change = ToProtocalObject<MsgCar_UpdateCarEquip_Res>(msg->ToProtocalObject<MsgCarHead>().msgbody());
     auto car = GarageSystem::GetCarProp(GarageSystem::CarGarageID());
     if (uint32_t* slot = car ? car->carEquipDic.Find(change.posid()) : nullptr) *slot = change.eid();
-    GameManager::Instance()->GetCarRefitModule()->Reset();
+    CarRefitModule::instance()->Reset();
     TellScripts(msg);
 }
 

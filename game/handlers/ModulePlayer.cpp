@@ -2,10 +2,10 @@
 
 #include "engine/base/Text.h"
 #include "game/garage/RoleManager.h"
-#include "game/handlers/PlayerInfo.h"
 #include "game/handlers/Requests.h"
 #include "game/login/LoadingMode.h"
 #include "game/login/Vexholm_SDK_Entry.h"
+#include "game/player/PlayerInfo.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "game/tutorial/NoobGuideModule.h"

@@ -26,6 +26,7 @@
 #include "game/net/NetManager.h"
 #include "game/net/NetReconnectHandler.h"
 #include "game/net/UDPNetManager.h"
+#include "game/player/PropStorageModule.h"
 #include "game/race/RaceMode.h"
 #include "game/race/RecordManager.h"
 #include "game/render/EffectSettingModule.h"
@@ -173,7 +174,7 @@ void LoadingMode::InitializeGame() {
         LoadGameModules();
         EffectSettingModule::InitModule();
     }
-    GameManager::Instance()->InitPropStorageInfo();
+    PropStorageModule::instance()->InitPropStorageModule();
     if (leadsToLogin) InitPanelLogin();
 }
 

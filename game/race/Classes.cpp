@@ -9,7 +9,6 @@
 #include "game/race/PVEDialogView.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
-#include "game/race/RacePlayerManager.h"
 #include "game/race/RecordBrowseCamera.h"
 #include "game/race/RecordManager.h"
 #include "game/race/ShadowRaceModle.h"
@@ -49,8 +48,6 @@ void RegisterRaceClasses() {
     RegisterClass<SceneStatus>("SceneStatus");
     RegisterClass<RaceMode>("RaceMode");
     RegisterClass<RaceBase>("RaceBase");
-    RegisterClass<ResultData>("ResultData");
-    RegisterClass<BattleResult>("BattleResult");
     RegisterClass<RecordFileData>("RecordFileData");
     RegisterClass<RecordManager>("RecordManager");
     using LookType = RecordBrowseCamera::LookType;

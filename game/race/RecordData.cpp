@@ -5,7 +5,7 @@
 #include "game/cars/CarDriveBase.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/DrivingMath.h"
-#include "game/race/RacePlayerManager.h"
+#include "game/player/RacePlayerManager.h"
 
 namespace {
 

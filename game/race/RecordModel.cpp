@@ -12,8 +12,8 @@
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
+#include "game/player/RacePlayerManager.h"
 #include "game/race/RaceMode.h"
-#include "game/race/RacePlayerManager.h"
 #include "game/shop/ChapterManager.h"
 
 namespace {

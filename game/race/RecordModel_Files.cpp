@@ -5,10 +5,9 @@
 #include "engine/platform/Files.h"
 #include "game/cars/CarTypes.h"
 #include "game/core/GameConfig.h"
-#include "game/handlers/PlayerInfo.h"
+#include "game/player/PlayerInfo.h"
 #include "game/race/RecordManager.h"
 #include "game/race/RecordModel.h"
-#include "game/start/GameManager.h"
 
 namespace {
 
@@ -132,10 +131,7 @@ const std::string& Folder() { return Files::DataFolder(); }
 
 }  // namespace
 
-std::string RecordModel::PlayerFileName() {
-    auto player = GameManager::Instance()->GetMyPlayerInfo();
-    return player ? PathElement(player->PlayerName()) : "";
-}
+std::string RecordModel::PlayerFileName() { return PathElement(PlayerInfo::PlayerName()); }
 
 std::string RecordModel::GetFilename(const std::string& sPre) const {
     return Folder() + "/" + PlayerFileName() + sPre + finishTime.Format("yyyyMMdd_HHmm");

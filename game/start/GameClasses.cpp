@@ -54,10 +54,10 @@ void RegisterGameClasses() {
     RegisterCoreClasses();
     RegisterDrivingClasses();
     RegisterGarageClasses();
-    RegisterHandlerClasses();
     RegisterHudClasses();
     RegisterLoginClasses();
     RegisterNetClasses();
+    RegisterPlayerClasses();
     RegisterRaceClasses();
     RegisterRenderClasses();
     RegisterShopClasses();

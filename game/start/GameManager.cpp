@@ -19,14 +19,14 @@
 #include "game/garage/CarRefitModule.h"
 #include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
-#include "game/garage/PropStorageModule.h"
 #include "game/handlers/ModuleCommon.h"
 #include "game/handlers/ModulePlayer.h"
-#include "game/handlers/PlayerInfo.h"
 #include "game/login/LoadingMode.h"
 #include "game/login/LoadingSceneMode.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetReconnect.h"
+#include "game/player/PlayerInfo.h"
+#include "game/player/PropStorageModule.h"
 #include "game/race/AutoTestManager.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
@@ -51,11 +51,12 @@ void GameManager::Describe(ClassDescription<GameManager>& about) {
     about.Property("ClientUCode", &GameManager::ClientUCode, &GameManager::SetClientUCode);
     about.Property("RoomExist", &GameManager::RoomExist, &GameManager::SetRoomExist);
     about.Operation("GetLocalPlayerCar", &GameManager::GetLocalPlayerCar);
-    about.Operation("GetPlayerPDBID", &GameManager::GetPlayerPDBID);
-    about.Operation("GetMyPlayerInfo", &GameManager::GetMyPlayerInfo);
-    about.Operation("GetPropStorageModule", &GameManager::GetPropStorageModule);
-    about.Operation("GetCarRefitModule", &GameManager::GetCarRefitModule);
-    about.Operation("InitPropStorageInfo", &GameManager::InitPropStorageInfo);
+    about.Operation("GetPlayerPDBID", [](GameManager&) { return PlayerInfo::PDBID(); });
+    about.Operation("GetMyPlayerInfo", [](GameManager&) { return std::make_shared<PlayerInfo>(); });
+    about.Operation("GetPropStorageModule", [](GameManager&) { return PropStorageModule::instance(); });
+    about.Operation("GetCarRefitModule", [](GameManager&) { return CarRefitModule::instance(); });
+    about.Operation("InitPropStorageInfo",
+                    [](GameManager&) { PropStorageModule::instance()->InitPropStorageModule(); });
     about.Operation("OnUnregistAccount", &GameManager::OnUnregistAccount);
     about.Operation("LoadScene", &GameManager::LoadScene);
     about.Operation("StartStageRace", &GameManager::StartStageRace);
@@ -76,17 +77,11 @@ bool IsTyping() {
 
 }  // namespace
 
-GameManager::GameManager()
-    : myPlayerInfo(std::make_shared<PlayerInfo>()),
-      propStorageModule(std::make_shared<PropStorageModule>()),
-      carRefitModule(std::make_shared<CarRefitModule>()) {}
-GameManager::~GameManager() = default;
-
 void GameManager::Initialize() {
     SetCurrentMode(LoadingMode::instance());
     ModuleCommon::RegisterNetmsgFunc(true);
     ModulePlayer::RegisterFuncs(true);
-    propStorageModule->RegisterNetmsgFunc(true);
+    PropStorageModule::instance()->RegisterNetmsgFunc(true);
 }
 
 void GameManager::SetCurrentMode(std::shared_ptr<GameMode> mode) {
@@ -113,8 +108,6 @@ void GameManager::OnFrame() {
 
 // --- the local player -----------------------------------------------------------------------------------------------
 
-std::string GameManager::GetPlayerPDBID() const { return myPlayerInfo ? myPlayerInfo->PDBID() : ""; }
-
 Ref<SceneObject> GameManager::GetLocalPlayerCar() const {
     if (currentMode == GarageMode::instance()) return GarageSystem::CurShowCar();
     if (currentMode != RaceMode::instance()) return nullptr;
@@ -122,10 +115,8 @@ Ref<SceneObject> GameManager::GetLocalPlayerCar() const {
     return race ? race->carObject : nullptr;
 }
 
-void GameManager::InitPropStorageInfo() { propStorageModule->InitPropStorageModule(); }
-
 void GameManager::OnUnregistAccount() {
-    if (propStorageModule) propStorageModule->ClearData();
+    PropStorageModule::instance()->ClearData();
     PlayerInfo::ClearPlayerInfoData();
     GarageSystem::instance()->ClearGarageData();
     ChapterManager::ClearPVEData();
@@ -197,6 +188,8 @@ void GameManager::OnDestroyed() {
     ModuleCommon::RegisterNetmsgFunc(false);
     LoadingMode::instance()->OnDestroy();
     LoadingMode::Destory();
-    if (propStorageModule) propStorageModule->Destroy();
+    PropStorageModule::instance()->Destroy();
+    PropStorageModule::Destory();
+    CarRefitModule::Destory();
     Multilanguage::ClearData();
 }

@@ -8,15 +8,9 @@
 #include "game/core/GameMode.h"
 #include "game/core/MonoSingleton.h"
 
-class CarRefitModule;
-class PlayerInfo;
-class PropStorageModule;
-
 class GameManager final : public MonoSingleton<GameManager> {
 public:
     static void Describe(ClassDescription<GameManager>& about);
-    GameManager();
-    ~GameManager() override;
 
     void Initialize();  ///< makes the login mode current and listens to the server
 
@@ -30,13 +24,8 @@ public:
     static void SetQuitAppTag(bool quit) { bQuitApp = quit; }
 
     // the local player
-    const std::shared_ptr<PlayerInfo>& GetMyPlayerInfo() const { return myPlayerInfo; }
-    const std::shared_ptr<PropStorageModule>& GetPropStorageModule() const { return propStorageModule; }
-    const std::shared_ptr<CarRefitModule>& GetCarRefitModule() const { return carRefitModule; }
-    std::string GetPlayerPDBID() const;
     Ref<SceneObject> GetLocalPlayerCar() const;  ///< the one shown in the garage or driven in the race
-    void InitPropStorageInfo();
-    void OnUnregistAccount();  ///< forgets everything of the account that logs out
+    void OnUnregistAccount();                    ///< forgets everything of the account that logs out
 
     // what the server told
     const std::string& ClientUCode() const { return clientUCode; }
@@ -62,9 +51,6 @@ public:
 private:
     static inline bool bQuitApp = false;
     std::shared_ptr<GameMode> currentMode;
-    std::shared_ptr<PlayerInfo> myPlayerInfo;
-    std::shared_ptr<PropStorageModule> propStorageModule;
-    std::shared_ptr<CarRefitModule> carRefitModule;
     std::string clientUCode;
     uint32_t roomExist = 100;
 };

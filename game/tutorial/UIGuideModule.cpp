@@ -4,8 +4,8 @@
 
 #include "engine/base/Text.h"
 #include "engine/scene/SceneObject.h"
-#include "game/handlers/PlayerInfo.h"
 #include "game/hud/HudObjects.h"
+#include "game/player/PlayerInfo.h"
 #include "game/start/GameManager.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"

@@ -15,7 +15,7 @@
 #include "game/collision/CarCollisionProcessor.h"
 #include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
-#include "game/race/RacePlayerManager.h"
+#include "game/player/RacePlayerManager.h"
 #include "game/track/LapCollector.h"
 #include "game/track/WayPointManager.h"
 #include "game/track/WaypointGizmos.h"

@@ -1,4 +1,4 @@
-#include "game/race/RacePlayerManager.h"
+#include "game/player/RacePlayerManager.h"
 
 #include "engine/classes/Describe.h"
 #include "game/cars/BaseCar.h"

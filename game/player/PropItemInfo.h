@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "game/core/Game.h"
-#include "game/garage/CarProp.h"
+#include "game/player/CarProp.h"
 #include "game/tables/TableNames.h"
 
 /// Values of an item row's `type`.

@@ -1,4 +1,4 @@
-#include "game/garage/PropStorageModule.h"
+#include "game/player/PropStorageModule.h"
 
 #include <algorithm>
 #include <tuple>

@@ -1,7 +1,7 @@
 // The client's copy of what the player owns. The server describes each thing as an entity with numbered properties, and
 // packages put entities on numbered places; from both the storage derives the lists that views show:
 //
-//     auto& storage = *GameManager::Instance()->GetPropStorageModule();
+//     auto& storage = *PropStorageModule::instance();
 //     for (auto& item : *storage.GetPropListByType(int(PropType::Materials), Prop_Sort_Type::QUALITY_INC)) ...
 #pragma once
 
@@ -11,14 +11,15 @@
 #include <vector>
 
 #include "game/core/Game.h"
-#include "game/garage/PropItemInfo.h"
+#include "game/core/Singleton.h"
 #include "game/net/NetMsg.h"
+#include "game/player/PropItemInfo.h"
 
 namespace ClientMessage {
 class MsgPackage_CreatePackageData_Res;
 }
 
-class PropStorageModule {
+class PropStorageModule final : public Singleton<PropStorageModule> {
 public:
     using Item = std::shared_ptr<PropItemInfo>;
     using Items = std::vector<Item>;

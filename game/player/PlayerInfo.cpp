@@ -1,4 +1,4 @@
-#include "game/handlers/PlayerInfo.h"
+#include "game/player/PlayerInfo.h"
 
 #include "engine/classes/Describe.h"
 #include "game/core/GameConfig.h"
