@@ -5,7 +5,6 @@
 #include "game/login/LoadingMode.h"
 #include "game/net/NetReconnectHandler.h"
 #include "game/shop/ShopModule.h"
-#include "game/start/GameManager.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"
 #include "game/ui/ServerTimeoutHandler.h"
@@ -62,7 +61,7 @@ void ModuleCommon::MsgCommon_ExitGame_Req(ExitGameType quitType) {
 void ModuleCommon::MsgCommon_NotifyMessage_Res(const NetMsgPtr& msg) {
     ServerTimeoutHandler::HandleResponse();
     auto notice = msg->ToProtocalObject<ClientMessage::MsgCommon_NotifyMessage_Res>();
-    GameManager::Instance()->SetRoomExist(notice.wndtype());
+    roomExist = notice.wndtype();
     if (notice.messageid() == 0) {  // it brings its own text
         auto tip = std::make_shared<MessageBox::msgInfo>();
         tip->msg = tip->msgTmp = notice.szmessage();

@@ -11,6 +11,7 @@ public:
     enum class ExitGameType { QUIT = 0, BACKTOLOGIN = 1 };
 
     static void RegisterNetmsgFunc(bool bRegist);
+    static inline uint32_t roomExist = 100;  ///< window type of the last notice
 
     static void MsgCommon_Zone_RunLuaScript_Req(const std::string& script);
     static void MsgCommon_SyncServerTime_Req();

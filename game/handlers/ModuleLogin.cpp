@@ -4,7 +4,9 @@
 
 #include "engine/scene/Time.h"
 #include "game/core/GameConfig.h"
+#include "game/core/Logger.h"
 #include "game/core/ProfileCollector.h"
+#include "game/core/SceneHost.h"
 #include "game/core/Setting.h"
 #include "game/handlers/ModulePlayer.h"
 #include "game/handlers/Requests.h"
@@ -14,7 +16,6 @@
 #include "game/net/NetReconnect.h"
 #include "game/net/NetReconnectHandler.h"
 #include "game/net/UDPNetManager.h"
-#include "game/start/GameManager.h"
 #include "game/ui/MessageBox.h"
 #include "game/ui/ServerTimeoutHandler.h"
 #include "game/ui/UIManager.h"
@@ -110,7 +111,7 @@ void ModuleLogin::MsgGateWay_HandShake_Req() {
     ClientMessage::MsgGateWay_HandShake_Req request;
     request.mutable_hashkey()->set_int64_value(int64_t(gateConnectKey));
     request.mutable_token()->set_str_value(gateConnectToken);
-    request.set_ucode(GameManager::Instance()->ClientUCode());
+    request.set_ucode(clientUCode);
     request.set_macaddress(Device());
     if (auto publisher = Vexholm_SDK_Entry::InUse()) {
         request.set_servercode(publisher->GetServiceCode());
@@ -120,8 +121,13 @@ void ModuleLogin::MsgGateWay_HandShake_Req() {
     SendRequest(MSG_C2G_HANDSHAKE_REQ, request);
 }
 
+void ModuleLogin::SetClientUCode(std::string code) {
+    clientUCode = std::move(code);
+    if (GameConfig::Instance()->debug_network) Logger::Instance()->Log("修改 ClientUcode:" + clientUCode);
+}
+
 void ModuleLogin::OnResponseGateServerHandShake(const NetMsgPtr& msg) {
-    GameManager::Instance()->SetClientUCode(msg->ToProtocalObject<MsgGateWay_HandShake_Res>().ucode());
+    SetClientUCode(msg->ToProtocalObject<MsgGateWay_HandShake_Res>().ucode());
     Login().SetCurConnectServer();
     if (Login().HasChangedServer()) {
         Login().SetLastServer();
@@ -193,7 +199,7 @@ void ModuleLogin::OnResponseGuestCreateSuccess(const NetMsgPtr& msg) {
     Login().SaveGuestAccountAndPassword(guest.account(), guest.password());
     Login().SetCurLoginAccount(guest.account(), guest.password());
     if (GameConfig::Instance()->UseSingleLoginMode)
-        GameManager::Instance()->StartRoutine(Login().DoAutoRegistLogin(guest.account(), guest.password()));
+        SceneHost::Instance()->StartRoutine(Login().DoAutoRegistLogin(guest.account(), guest.password()));
     else Login().SendGuestLoginToServer(guest.account(), guest.password());
 }
 
@@ -258,7 +264,7 @@ void ModuleLogin::OnResponseEnterGameOk(const NetMsgPtr& msg) {
     }
     Log::Info("MSG_C2L_ENTERGAME_OK_RES 收到进入游戏成功的消息，endpoint is:" + endpoint);
     if (NetManager::netState[TCPType::GATE] == NetState::CONNECTED) NetManager::DisConnect(TCPType::GATE);
-    GameManager::Instance()->StartRoutine(ConnectToGateServer(gate->ip, gate->port));
+    SceneHost::Instance()->StartRoutine(ConnectToGateServer(gate->ip, gate->port));
 }
 
 void ModuleLogin::MsgLogin_ChangeServer_Ok_Res(uint32_t worldId) {

@@ -35,6 +35,9 @@ public:
     static void MsgLogin_ChangeServer_Ok_Res(uint32_t worldId);
     static void MsgEnterMgr_CreateActorReq(const std::string& actorName, uint32_t riderId, uint32_t skinId);
 
+    static const std::string& ClientUCode() { return clientUCode; }  ///< by which the gate knows this client again
+    static void SetClientUCode(std::string code);
+
     static inline int loginState = 5;  ///< eClient_LoginState, as the login server told last
 
 private:
@@ -53,6 +56,7 @@ private:
     static void OnResponseActorList(const NetMsgPtr& msg);
     static void OnResponsePlayerInfo(const NetMsgPtr& msg);
 
+    static inline std::string clientUCode;
     static inline uint64_t gateConnectKey = 0;
     static inline std::string gateConnectToken;
 };

@@ -5,11 +5,12 @@
 #include "engine/scene/Time.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
+#include "game/core/GameMode.h"
 #include "game/core/ProfileCollector.h"
+#include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
 #include "game/core/StringDecode.h"
 #include "game/handlers/Requests.h"
-#include "game/login/LoadingSceneMode.h"
 #include "game/net/NetReconnect.h"
 #include "game/net/NetReconnectHandler.h"
 #include "game/net/UDPNetManager.h"
@@ -22,7 +23,6 @@
 #include "game/shop/ChapterManager.h"
 #include "game/shop/PVPCreatMapManager.h"
 #include "game/shop/PVPHallRoomMate.h"
-#include "game/start/GameManager.h"
 #include "game/tables/TableRows.h"
 #include "game/track/LapCollector.h"
 #include "game/ui/MessageBox.h"
@@ -70,11 +70,10 @@ Routine WatchBattleServer() {
         co_await NextFrame();
     }
     co_await Seconds(1);
-    while (GameManager::Instance()->CurrentMode() == LoadingSceneMode::instance()) co_await NextFrame();
+    while (SceneChange::isRunning) co_await NextFrame();
     if (!NetManager::IsLineAlive(TCPType::GATE)) co_return;
     NetManager::DisConnect(TCPType::BATTLE);
-    if (GameManager::Instance()->CurrentMode() == RaceMode::instance())
-        LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+    if (GameMode::Current() == RaceMode::instance()) SceneChange::LoadScene(SceneChange::GarageScene);
     ModuleSingleRace::DisconnectToBattleServerUDP();
     TellThatServerIsGone();
 }
@@ -231,7 +230,7 @@ void ModuleSingleRace::OnLoadingBattleField(const NetMsgPtr& msg) {
     const AutodromeMapData* map = PVPCreatMapManager::instance()->GetAutodromeInfo(int(Server().MapID));
     if (map) {
         loadedField = field;
-        LoadingSceneMode::LoadScene(map->m_scenename);
+        SceneChange::LoadScene(map->m_scenename);
     } else {
         Log::Error("the battle server names an unknown track: " + ToText(Server().MapID));
     }
@@ -350,5 +349,5 @@ void ModuleSingleRace::OnEnterStage(const NetMsgPtr& msg) {
     FillCar(*player, message.carinfo());
     Players().GetNetPlayerInfos().Clear();
     Players().AddNetPlayerInfo(player);
-    LoadingSceneMode::LoadScene(stage->autodromeMapData->m_scenename);
+    SceneChange::LoadScene(stage->autodromeMapData->m_scenename);
 }

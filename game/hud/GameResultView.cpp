@@ -12,10 +12,10 @@
 #include "game/core/GameConfig.h"
 #include "game/core/Logger.h"
 #include "game/core/ProfileCollector.h"
+#include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
 #include "game/hud/HudObjects.h"
 #include "game/hud/SingleRaceView.h"
-#include "game/login/LoadingSceneMode.h"
 #include "game/player/RacePlayerManager.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
@@ -154,7 +154,7 @@ void GameResultView::OnSaveRecordBtnClicked() {
 
 void GameResultView::GoToGarage(SceneObject& view) {
     UIManager::instance()->DestroyUI(view.Name());
-    LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+    SceneChange::LoadScene(SceneChange::GarageScene);
     PVPHallRoomMate& room = *PVPHallRoomMate::instance();
     if (room.RoomTypeIn != RoomType::typeIndividual) return;
     room.RequestUpdateRoom();

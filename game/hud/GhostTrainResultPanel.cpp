@@ -3,9 +3,9 @@
 #include "engine/classes/Describe.h"
 #include "engine/ui/Text.h"
 #include "game/cars/BaseCar.h"
+#include "game/core/SceneChange.h"
 #include "game/hud/HudObjects.h"
 #include "game/hud/SingleRaceView.h"
-#include "game/login/LoadingSceneMode.h"
 #include "game/race/GhostTrainRace.h"
 #include "game/race/RaceMode.h"
 #include "game/shop/PVPCreatMapManager.h"
@@ -63,11 +63,11 @@ void GhostTrainResultPanel::RaceAgain() {
     const AutodromeMapData* map = PVPCreatMapManager::instance()->GetAutodromeInfo(sMapID);
     if (!map) return;
     RaceMode::instance()->CurRaceType = RaceType::eGhostTrainRace;
-    LoadingSceneMode::LoadScene(map->m_scenename);
+    SceneChange::LoadScene(map->m_scenename);
 }
 
 void GhostTrainResultPanel::ReturnGarage() {
     UIManager::instance()->DestroyUI(Owner().Name());
-    LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+    SceneChange::LoadScene(SceneChange::GarageScene);
     RaceMode::instance()->RequestQuitRace();
 }

@@ -19,11 +19,11 @@
 #include "engine/ui/Toggle.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/ProfileCollector.h"
+#include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
 #include "game/hud/ButtonCtrl.h"
 #include "game/hud/GameResultView.h"
 #include "game/hud/HudObjects.h"
-#include "game/login/LoadingSceneMode.h"
 #include "game/net/NetMsgService.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/race/RaceBase.h"
@@ -188,6 +188,6 @@ void SingleRaceView::ReturnGarage() {
     PVPHallRoomMate::instance()->RoomGo = RoomGoBack::initial;
     UIManager::instance()->DestroyUI("SingleRace");
     UIManager::instance()->DestroyUI("GameResult");
-    LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+    SceneChange::LoadScene(SceneChange::GarageScene);
     RaceMode::instance()->RequestQuitRace();
 }

@@ -1,6 +1,7 @@
 #include "engine/classes/Describe.h"
 #include "game/core/GameClasses.h"
 #include "game/core/HotUpdateConfig.h"
+#include "game/core/SceneChange.h"
 #include "game/login/AppVersion.h"
 #include "game/login/DebugPanel.h"
 #include "game/login/HardwareInfo.h"
@@ -9,6 +10,10 @@
 #include "game/login/Vexholm_SDK_Entry.h"
 
 void RegisterLoginClasses() {
+    SceneChange::LoadScene = &LoadingSceneMode::LoadScene;
+    SceneChange::ShowLoadingView = [] { LoadingSceneMode::instance()->ShowLoadingView(); };
+    SceneChange::SetLoadingText = &LoadingSceneMode::SetLoadingText;
+
     RegisterEnum<AppChannelType>("AppChannelType",
                                  {{"eBrenmor", AppChannelType::eBrenmor}, {"eVexholm", AppChannelType::eVexholm}});
     RegisterEnum<AppVersionType>("AppVersionType",

@@ -14,8 +14,8 @@
 #include "engine/scene/Time.h"
 #include "game/core/DateTime.h"
 #include "game/core/GameConfig.h"
+#include "game/core/SceneHost.h"
 #include "game/login/HardwareInfo.h"
-#include "game/start/GameManager.h"
 
 namespace {
 
@@ -153,7 +153,7 @@ bool CrashDump::ReportException(const std::string& caption, const std::string& m
     constexpr int timeLimit = 10;  // s
     if (!bSync) {
         self.mail = std::async(std::launch::async, [=] { return mail.Send(server, timeLimit); });
-        GameManager::Instance()->StartRoutine(self.WatchMail());
+        SceneHost::Instance()->StartRoutine(self.WatchMail());
         return true;
     }
     std::string problem = mail.Send(server, timeLimit);

@@ -17,7 +17,6 @@
 #include "game/core/ResourcesUtil.h"
 #include "game/login/CrashDump.h"
 #include "game/login/LoadingMode.h"
-#include "game/start/GameManager.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/UIMessageBox.h"
 
@@ -77,7 +76,7 @@ HotUpdate::~HotUpdate() {
 std::string HotUpdate::LocalFolder() { return Files::DataFolder() + "/HotRes/"; }
 
 void HotUpdate::QuitApp() {
-    GameManager::SetQuitAppTag(true);
+    QuitAppTag = true;
     Engine::Quit();
 }
 
@@ -171,7 +170,7 @@ Routine HotUpdate::InitHotUpdate() {
         if (Ref<SceneObject> background = UIManager::FindChild(view.Get(), "BG"))
             UIManager::SetUIImage(background.Get(), "ui/texture/loading", "loading2");
     co_await DownloadServerVersionRes();
-    if (GameManager::QuitAppTag()) co_return;
+    if (QuitAppTag) co_return;
     GetAPPVersionInfo();
     if (localResVersionID < defResVersionID) Files::Delete(LocalFolder());  // a newer application was installed since
     if (localResVersionID.majorVersion < serverResVersionID.majorVersion ||

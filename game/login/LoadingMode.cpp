@@ -15,8 +15,10 @@
 #include "game/core/AudioCommon.h"
 #include "game/core/DirtyTextFilter.h"
 #include "game/core/GameConfig.h"
+#include "game/core/GameMode.h"
 #include "game/core/Logger.h"
 #include "game/core/ResourcesUtil.h"
+#include "game/core/SceneHost.h"
 #include "game/core/Setting.h"
 #include "game/garage/GarageSystem.h"
 #include "game/handlers/ModuleGarage.h"
@@ -80,7 +82,7 @@ void LoadingMode::OnDestroy() { hotUpdate.reset(); }
 void LoadingMode::Enter() {
     Logger::Logs("LoadingMode enter!", LogType::Default);
     if (!leadsToLogin) GameConfig::Instance()->UseNetWork = false;
-    initFrameWorkCoroutine = GameManager::Instance()->StartRoutine(InitializeFrameWork());
+    initFrameWorkCoroutine = SceneHost::Instance()->StartRoutine(InitializeFrameWork());
     Scenes::Loaded().Add(Delegate<Scene&>(this, &LoadingMode::OnSceneLoaded));
     NetReconnectHandler::instance()->netSituation = NetSituation::Login;
 }
@@ -103,7 +105,7 @@ void LoadingMode::Exist() {
 
 Routine LoadingMode::InitializeFrameWork() {
     if (m_initedFramework) {  // back from the game
-        GameManager::Instance()->StartRoutine(InitFrameWorkAfterHotUpdate());
+        SceneHost::Instance()->StartRoutine(InitFrameWorkAfterHotUpdate());
         co_return;
     }
     UIManager::instance()->Init(&GameManager::Instance()->Owner());
@@ -120,7 +122,7 @@ Routine LoadingMode::InitializeFrameWork() {
     ModuleGarage::RegisterNetmsgFunc(true);
     RecordManager::instance()->InitRecordFiles();
     if (leadsToLogin) InitLoadingUI();
-    GameManager::Instance()->StartRoutine(InitFrameWorkAfterHotUpdate());
+    SceneHost::Instance()->StartRoutine(InitFrameWorkAfterHotUpdate());
 }
 
 Routine LoadingMode::InitFrameWorkAfterHotUpdate() {
@@ -136,7 +138,7 @@ Routine LoadingMode::InitFrameWorkAfterHotUpdate() {
         SetDetail("正在获取版本信息......");
         co_await hotUpdate->InitHotUpdate();
     }
-    if (GameManager::HasGameDestroy() || GameManager::QuitAppTag()) co_return;
+    if (Engine::IsQuitting() || HotUpdate::QuitAppTag) co_return;
     LuaManager::instance()->Init();
     MessageBox::LoadData();
     if (GameConfig::Instance()->UseNetWork && leadsToLogin) {

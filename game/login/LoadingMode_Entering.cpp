@@ -2,6 +2,7 @@
 #include <cmath>
 #include <ctime>
 
+#include "engine/Engine.h"
 #include "engine/assets/Assets.h"
 #include "engine/base/Text.h"
 #include "engine/render/Light.h"
@@ -10,9 +11,11 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
 #include "game/core/GameConfig.h"
+#include "game/core/GameMode.h"
 #include "game/core/GlobalStrings.h"
 #include "game/core/Logger.h"
 #include "game/core/ProfileCollector.h"
+#include "game/core/SceneHost.h"
 #include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
 #include "game/handlers/ModuleCommon.h"
@@ -133,7 +136,7 @@ void LoadingMode::DropLoginPanel() {
 /// Again at each midnight, for as long as the client runs.
 void LoadingMode::RequestSignRewardInfor() {
     if (NetManager::netState[TCPType::GATE] == NetState::CONNECTED)
-        GameManager::Instance()->RequestCommonZoneRunLuaScript("RequestSignInInfo");
+        ModuleCommon::MsgCommon_Zone_RunLuaScript_Req("RequestSignInInfo");
     Ref<SceneObject> object = SceneObject::Find(DravikSceneConfig::GAMEMAIN);
     Ref<GameMain> main = object ? object->GetComponent<GameMain>() : nullptr;
     if (!main) return;
@@ -161,10 +164,10 @@ void LoadingMode::LoadScene() {
 void LoadingMode::OnSceneLoaded(Scene& scene) {
     if (scene.Name() != DravikSceneConfig::GARAGE_02) return;
     GarageMode::instance()->IsEnterFromLoginState = true;
-    GameManager::Instance()->SetCurrentMode(GarageMode::instance());
+    GameMode::SetCurrent(GarageMode::instance());
 }
 
-void LoadingMode::OnClickeSingleRace() { GameManager::Instance()->StartRoutine(DoSingleRace()); }
+void LoadingMode::OnClickeSingleRace() { SceneHost::Instance()->StartRoutine(DoSingleRace()); }
 
 Routine LoadingMode::DoSingleRace() {
     if (!loginPanel) co_await NextFrame();
@@ -184,10 +187,10 @@ void LoadingMode::OnNetLost() {
 }
 
 void LoadingMode::BackToLoginScene() {
-    if (GameManager::HasGameDestroy()) return;
+    if (Engine::IsQuitting()) return;
     Log::Info("LoadingMode.BackToLoginScene");
     NetReconnectHandler::instance()->netSituation = NetSituation::Login;
-    GameManager::Instance()->SetClientUCode("");
+    ModuleLogin::SetClientUCode("");
     if (loginPanel) {  // it was never left
         GameManager::Instance()->OnUnregistAccount();
         return ChangeToUnLoggedInState();
@@ -196,13 +199,13 @@ void LoadingMode::BackToLoginScene() {
     Log::Info("退回登陆场景");
     UIManager::instance()->DestroyAllUI();
     ChapterManager::instance()->CurRaceMode = EnumRaceMode::eNone;
-    Assets::Unload(GameManager::GetActiveSceneAssetBundleName());
+    Assets::Unload(SceneHost::Bundle());
     GameManager::Instance()->OnUnregistAccount();
-    GameManager::Instance()->StartRoutine(LoadLoginScene());
+    SceneHost::Instance()->StartRoutine(LoadLoginScene());
 }
 
 Routine LoadingMode::LoadLoginScene() {
-    GameManager::Instance()->SetCurrentMode(instance());
+    GameMode::SetCurrent(instance());
     for (auto& root : Scenes::Active().Roots())
         if (root) root->DestroyAtOnce();
     co_await Scenes::Unload();

@@ -22,7 +22,6 @@
 #include "game/login/Vexholm_SDK_Entry.h"
 #include "game/net/NetReconnectHandler.h"
 #include "game/render/EffectSettingModule.h"
-#include "game/start/GameManager.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"
 #include "game/ui/ServerTimeoutHandler.h"

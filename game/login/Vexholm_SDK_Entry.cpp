@@ -1,12 +1,12 @@
 #include "game/login/Vexholm_SDK_Entry.h"
 
+#include "engine/Engine.h"
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/input/Input.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameConfig.h"
 #include "game/login/Vex_CrashEntry.h"
-#include "game/start/GameManager.h"
 
 namespace {
 
@@ -57,7 +57,7 @@ void Vexholm_SDK_Entry::Describe(ClassDescription<Vexholm_SDK_Entry>& about) {
 }
 
 Ref<Vexholm_SDK_Entry> Vexholm_SDK_Entry::GetInstance() {
-    if (_instance || GameManager::HasGameDestroy()) return _instance;
+    if (_instance || Engine::IsQuitting()) return _instance;
     Ref<SceneObject> object = SceneObject::Find(channelObjName);
     if (object) return _instance = object->GetComponent<Vexholm_SDK_Entry>();
     object = SceneObject::Create(channelObjName);

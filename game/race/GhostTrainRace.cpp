@@ -4,7 +4,7 @@
 #include "engine/scene/Time.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
-#include "game/login/LoadingSceneMode.h"
+#include "game/core/SceneChange.h"
 #include "game/race/AllCarLoadOperation.h"
 #include "game/race/GhostSpawnInfoManager.h"
 #include "game/race/RecordData.h"
@@ -27,7 +27,7 @@ void GhostTrainRace::LoadGhosts() {
         for (const GhostSpawnInfo& ghost : GhostSpawnInfoManager::Instance()->SpawnInfoLst())
             ghosts.Load(ghost.recFile, ghost.name);
     } else {
-        ghosts.Load(ToLower(LoadingSceneMode::curLoadScene) + "_standardGhostRecord");
+        ghosts.Load(ToLower(SceneChange::curLoadScene) + "_standardGhostRecord");
     }
 }
 

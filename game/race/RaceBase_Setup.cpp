@@ -18,9 +18,9 @@
 #include "game/core/GameConfig.h"
 #include "game/core/Logger.h"
 #include "game/core/ProfileCollector.h"
+#include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
 #include "game/handlers/ModuleSingleRace.h"
-#include "game/login/LoadingSceneMode.h"
 #include "game/login/Vexholm_SDK_Entry.h"
 #include "game/net/NetMsgService.h"
 #include "game/race/PVEDialogModule.h"
@@ -48,7 +48,7 @@ using namespace AudioSounds;
 namespace {
 
 void LogStep(const char* text) { ProfileCollector::instance()->WriteLogOnStepLoading(text); }
-void ShowStep(const char* text) { LoadingSceneMode::SetLoadingText(text); }
+void ShowStep(const char* text) { SceneChange::SetLoadingText(text); }
 /// Also one that is switched off, perhaps by an earlier race in the same scene.
 Ref<SceneObject> FindRoot(const std::string& name) {
     if (auto found = SceneObject::Find(name)) return found;
@@ -93,7 +93,7 @@ Routine RaceBase::Init() {
     if (!carObject && !TestStart::WHITEBOX_TEST_ENABLE) {
         Log::Error("the player's car could not be loaded: the race is left");
         RaceMode::instance()->RequestQuitRace();
-        LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+        SceneChange::LoadScene(SceneChange::GarageScene);
         co_return;
     }
     ShowStep("配置赛道数据……");
@@ -334,8 +334,7 @@ Routine RaceBase::StartRace() {
     }
     if (auto publisher = Vexholm_SDK_Entry::InUse()) publisher->Vexholm_OpenFrame();
     int loadingTime = int((Time::RealTime() - raceLoadingTime) * 1000);
-    std::string text =
-        Format("从加载场景到进入比赛的时间：{0} 场景名称：{1}", loadingTime, LoadingSceneMode::curLoadScene);
+    std::string text = Format("从加载场景到进入比赛的时间：{0} 场景名称：{1}", loadingTime, SceneChange::curLoadScene);
     Logger::Instance()->Logs(text, LogType::Warning);
     NetMsgService::SendLogToServer(1, text);
     co_await PlayStartAnimator();

@@ -1,14 +1,17 @@
 #include "game/race/RaceMode.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/scene/Time.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
+#include "game/core/GameMode.h"
 #include "game/core/ProfileCollector.h"
+#include "game/core/SceneChange.h"
+#include "game/core/SceneHost.h"
 #include "game/core/TimeManager.h"
 #include "game/handlers/ModuleSingleRace.h"
-#include "game/login/LoadingSceneMode.h"
 #include "game/login/Vexholm_SDK_Entry.h"
 #include "game/net/NetReconnectHandler.h"
 #include "game/net/UDPNetManager.h"
@@ -25,7 +28,7 @@
 #include "game/render/EffectSettingModule.h"
 #include "game/render/WeatherModule.h"
 #include "game/shop/ChapterManager.h"
-#include "game/start/GameManager.h"
+#include "game/tables/TableRows.h"
 #include "game/tutorial/NoobGuideRace.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/UIManager.h"
@@ -51,7 +54,7 @@ void RaceMode::Describe(ClassDescription<RaceMode>& about) {
     about.Operation("DestroyRaceController", &RaceMode::DestroyRaceController);
     about.Operation("RequestQuitRace", &RaceMode::RequestQuitRace);
     about.Operation("DestroyLoading",
-                    [](RaceMode& mode) { GameManager::Instance()->StartRoutine(mode.DestroyLoading()); });
+                    [](RaceMode& mode) { SceneHost::Instance()->StartRoutine(mode.DestroyLoading()); });
     about.State("AbnormalLeaveGame", &RaceMode::AbnormalLeaveGame);
     about.State("CurStageInfo", &RaceMode::CurStageInfo);
     about.State("CurRaceType", &RaceMode::CurRaceType);
@@ -78,13 +81,26 @@ void RaceMode::Enter() {
 
     if (CurRaceType <= RaceType::eNoobGuideRace) {
         if (!CurStageInfo && GameConfig::Instance()->UseNetWork)
-            GameManager::Instance()->StartStageRace(ChapterManager::instance()->CurrentStage);
+            StartStageRace(ChapterManager::instance()->CurrentStage);
         if (CurStageInfo && EffectSettingModule::instance()->GetEffectState(GameInterfaceEffect::eWeather))
             WeatherModule::instance()->SetWeatherInfo(
                 WeatherModule::instance()->GetWeatherInfoByLevelId(CurStageInfo->StageId()));
     }
     hasEnter = true;
     OnLoadedBankAssetBundle();
+}
+
+void RaceMode::StartStageRace(int stageId) {
+    CurStageInfo = ChapterManager::GetStageInfo(stageId);
+    if (GameConfig::Instance()->UseNetWork || !CurStageInfo) return;
+    if (!CurStageInfo->autodromeMapData)
+        return Log::Error("the track of stage " + ToText(stageId) + " is not in the tables");
+    SceneChange::LoadScene(CurStageInfo->autodromeMapData->m_scenename);
+}
+
+void RaceMode::AddSingleRaceView() {
+    UIManager::instance()->ShowUINoAsync("SingleRace", "ui/singlerace", GameLayer::PANEL, true);
+    UIManager::instance()->ShowUINoAsync("GameResult", "ui/singlerace", GameLayer::DIALOG, false);
 }
 
 void RaceMode::Update() {
@@ -175,7 +191,7 @@ void RaceMode::DestroyRaceController() {
 }
 
 Routine RaceMode::StartRecordRace() {
-    LoadingSceneMode::instance()->ShowLoadingView();
+    SceneChange::ShowLoadingView();
     CurRaceType = RaceType::eRecordRace;
     if (raceController) raceController->Reset();
     auto controller = CreateRaceController(RaceType::eRecordRace);

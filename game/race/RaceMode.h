@@ -32,6 +32,8 @@ public:
     const std::shared_ptr<RaceBase>& RaceController() const { return raceController; }
     std::shared_ptr<RaceBase> CreateRaceController(RaceType rt);  ///< makes it the active one; null without a class
     void DestroyRaceController();
+    void StartStageRace(int stageId);  ///< without a server; with one it only remembers the stage
+    static void AddSingleRaceView();
     void OnLoadedBankAssetBundle();  ///< starts the race's set-up
     Routine StartRecordRace();       ///< replays the record in memory in the scene that stands
     Routine DestroyLoading();

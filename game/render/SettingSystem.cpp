@@ -13,9 +13,9 @@
 #include "engine/ui/ToggleGroup.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
+#include "game/core/SceneChange.h"
 #include "game/handlers/ModuleCommon.h"
 #include "game/login/LoadingMode.h"
-#include "game/login/LoadingSceneMode.h"
 #include "game/login/Vexholm_SDK_Entry.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
@@ -200,7 +200,7 @@ void SettingSystem::LeaveGame() {
     PVPHallRoomMate::instance()->RoomGo = RoomGoBack::initial;
     views.DestroyUI(Owner().Name());
     views.DestroyUI("GameResult");
-    LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+    SceneChange::LoadScene(SceneChange::GarageScene);
     RaceMode::instance()->RequestQuitRace();
     RaceMode::instance()->AbnormalLeaveGame = true;
     RaceType type = RaceMode::instance()->CurRaceType;

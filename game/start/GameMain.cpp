@@ -5,6 +5,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
 #include "game/core/GameConfig.h"
+#include "game/core/GameMode.h"
 #include "game/core/GlobalStrings.h"
 #include "game/core/Logger.h"
 #include "game/core/TimeManager.h"
@@ -24,7 +25,7 @@ void GameMain::Describe(ClassDescription<GameMain>& about) {
     about.StaticOperation("GetGameMain", &GameMain::GetGameMain);
     about.Operation("RequestSignRewardInfor", &GameMain::RequestSignRewardInfor);
     about.Operation("Init", [](GameMain& start) {
-        if (!GameManager::Instance()->CurrentMode()) start.Init();
+        if (!GameMode::Current()) start.Init();
     });
 }
 

@@ -13,16 +13,17 @@
 #include "engine/ui/UiEvents.h"
 #include "game/appearance/CarEmissionManager.h"
 #include "game/core/AssetManager.h"
-#include "game/core/GameConfig.h"
-#include "game/core/Logger.h"
+#include "game/core/GameMode.h"
 #include "game/core/ProfileTool.h"
+#include "game/core/SceneHost.h"
 #include "game/garage/CarRefitModule.h"
 #include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
 #include "game/handlers/ModuleCommon.h"
+#include "game/handlers/ModuleLogin.h"
 #include "game/handlers/ModulePlayer.h"
+#include "game/login/HotUpdate.h"
 #include "game/login/LoadingMode.h"
-#include "game/login/LoadingSceneMode.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetReconnect.h"
 #include "game/player/PlayerInfo.h"
@@ -33,7 +34,6 @@
 #include "game/shop/ChapterManager.h"
 #include "game/shop/ShopModule.h"
 #include "game/tables/Multilanguage.h"
-#include "game/tables/TableRows.h"
 #include "game/tutorial/NoobGuideModule.h"
 #include "game/tutorial/UIGuideClick.h"
 #include "game/tutorial/UIGuideModule.h"
@@ -45,11 +45,17 @@ void GameManager::Describe(ClassDescription<GameManager>& about) {
     about.ForScripts();
     about.StaticProperty("Instance", &GameManager::Instance);
     about.StaticOperation("CreateInstance", &GameManager::CreateInstance);
-    about.StaticProperty("HasGameDestroy", &GameManager::HasGameDestroy);
-    about.StaticProperty("QuitAppTag", &GameManager::QuitAppTag, &GameManager::SetQuitAppTag);
-    about.Property("CurrentMode", &GameManager::CurrentMode, &GameManager::SetCurrentMode);
-    about.Property("ClientUCode", &GameManager::ClientUCode, &GameManager::SetClientUCode);
-    about.Property("RoomExist", &GameManager::RoomExist, &GameManager::SetRoomExist);
+    about.StaticProperty("HasGameDestroy", &Engine::IsQuitting);
+    about.StaticVariable("QuitAppTag", &HotUpdate::QuitAppTag);
+    about.Property(
+        "CurrentMode", [](GameManager&) { return GameMode::Current(); },
+        [](GameManager&, std::shared_ptr<GameMode> mode) { GameMode::SetCurrent(std::move(mode)); });
+    about.Property(
+        "ClientUCode", [](GameManager&) { return ModuleLogin::ClientUCode(); },
+        [](GameManager&, std::string code) { ModuleLogin::SetClientUCode(std::move(code)); });
+    about.Property(
+        "RoomExist", [](GameManager&) { return ModuleCommon::roomExist; },
+        [](GameManager&, uint32_t windowType) { ModuleCommon::roomExist = windowType; });
     about.Operation("GetLocalPlayerCar", &GameManager::GetLocalPlayerCar);
     about.Operation("GetPlayerPDBID", [](GameManager&) { return PlayerInfo::PDBID(); });
     about.Operation("GetMyPlayerInfo", [](GameManager&) { return std::make_shared<PlayerInfo>(); });
@@ -59,11 +65,13 @@ void GameManager::Describe(ClassDescription<GameManager>& about) {
                     [](GameManager&) { PropStorageModule::instance()->InitPropStorageModule(); });
     about.Operation("OnUnregistAccount", &GameManager::OnUnregistAccount);
     about.Operation("LoadScene", &GameManager::LoadScene);
-    about.Operation("StartStageRace", &GameManager::StartStageRace);
-    about.Operation("AddSingleRaceView", &GameManager::AddSingleRaceView);
-    about.StaticOperation("GetActiveSceneAssetBundleName", &GameManager::GetActiveSceneAssetBundleName);
-    about.Operation("RequestCommonZoneRunLuaScript", &GameManager::RequestCommonZoneRunLuaScript);
-    about.Operation("RequestCommonSocialRunLuaScript", &GameManager::RequestCommonSocialRunLuaScript);
+    about.Operation("StartStageRace", [](GameManager&, int stageId) { RaceMode::instance()->StartStageRace(stageId); });
+    about.Operation("AddSingleRaceView", [](GameManager&) { RaceMode::AddSingleRaceView(); });
+    about.StaticOperation("GetActiveSceneAssetBundleName", &SceneHost::Bundle);
+    about.Operation("RequestCommonZoneRunLuaScript", [](GameManager&, const std::string& script) {
+        ModuleCommon::MsgCommon_Zone_RunLuaScript_Req(script);
+    });
+    about.Operation("RequestCommonSocialRunLuaScript", [](GameManager&, const std::string&) {});
 }
 
 namespace {
@@ -78,17 +86,10 @@ bool IsTyping() {
 }  // namespace
 
 void GameManager::Initialize() {
-    SetCurrentMode(LoadingMode::instance());
+    GameMode::SetCurrent(LoadingMode::instance());
     ModuleCommon::RegisterNetmsgFunc(true);
     ModulePlayer::RegisterFuncs(true);
     PropStorageModule::instance()->RegisterNetmsgFunc(true);
-}
-
-void GameManager::SetCurrentMode(std::shared_ptr<GameMode> mode) {
-    if (mode == currentMode) return;
-    if (auto old = currentMode) old->Exist();
-    currentMode = mode;
-    if (mode) mode->Enter();
 }
 
 // --- the frame ------------------------------------------------------------------------------------------------------
@@ -98,7 +99,7 @@ void GameManager::OnFrame() {
     if (Input::WentDown(Key::Z) && !IsTyping()) NetManager::DisConnectAll();
     NetManager::Update();
     NetReconnect::instance()->Update();
-    if (auto mode = currentMode) {
+    if (auto mode = GameMode::Current()) {
         ProfileSample modeSample("GameManagerUpdateGameMode");
         mode->Update();
     }
@@ -109,8 +110,8 @@ void GameManager::OnFrame() {
 // --- the local player -----------------------------------------------------------------------------------------------
 
 Ref<SceneObject> GameManager::GetLocalPlayerCar() const {
-    if (currentMode == GarageMode::instance()) return GarageSystem::CurShowCar();
-    if (currentMode != RaceMode::instance()) return nullptr;
+    if (GameMode::Current() == GarageMode::instance()) return GarageSystem::CurShowCar();
+    if (GameMode::Current() != RaceMode::instance()) return nullptr;
     auto& race = RaceMode::instance()->RaceController();
     return race ? race->carObject : nullptr;
 }
@@ -126,15 +127,6 @@ void GameManager::OnUnregistAccount() {
     LoadingMode::instance()->Destroy();
     ShopModule::instance()->ClearModule();
     GarageSystem::instance()->NeedShowSignUI = true;
-}
-
-void GameManager::SetClientUCode(std::string code) {
-    clientUCode = std::move(code);
-    if (GameConfig::Instance()->debug_network) Logger::Instance()->Log("修改 ClientUcode:" + clientUCode);
-}
-
-void GameManager::RequestCommonZoneRunLuaScript(const std::string& script) {
-    ModuleCommon::MsgCommon_Zone_RunLuaScript_Req(script);
 }
 
 // --- scenes and races -----------------------------------------------------------------------------------------------
@@ -155,21 +147,6 @@ void GameManager::LoadScene(std::string strScene) {
     if (!Scenes::Load(strScene)) views.DestroyUI("Loading");
 }
 
-void GameManager::AddSingleRaceView() {
-    UIManager::instance()->ShowUINoAsync("SingleRace", "ui/singlerace", GameLayer::PANEL, true);
-    UIManager::instance()->ShowUINoAsync("GameResult", "ui/singlerace", GameLayer::DIALOG, false);
-}
-
-void GameManager::StartStageRace(int stageId) {
-    auto stage = ChapterManager::GetStageInfo(stageId);
-    RaceMode::instance()->CurStageInfo = stage;
-    if (GameConfig::Instance()->UseNetWork || !stage) return;
-    if (!stage->autodromeMapData) return Log::Error("the track of stage " + ToText(stageId) + " is not in the tables");
-    LoadingSceneMode::LoadScene(stage->autodromeMapData->m_scenename);
-}
-
-std::string GameManager::GetActiveSceneAssetBundleName() { return "scenes/" + ToLower(Scenes::Active().Name()); }
-
 // --- the end --------------------------------------------------------------------------------------------------------
 
 /// How far the automatic test has come.
@@ -182,9 +159,8 @@ void GameManager::OnGui() {
     Gui::TextField(autoTestRC, process.empty() ? "自动测试中" : Fixed(Time::GameTime(), 2) + process, autoTestStyle);
 }
 
-bool GameManager::HasGameDestroy() { return Engine::IsQuitting(); }
-
 void GameManager::OnDestroyed() {
+    GameMode::Forget();
     ModuleCommon::RegisterNetmsgFunc(false);
     LoadingMode::instance()->OnDestroy();
     LoadingMode::Destory();

@@ -8,12 +8,13 @@
 #include "engine/scene/Time.h"
 #include "game/core/AssetManager.h"
 #include "game/core/GameConfig.h"
+#include "game/core/GameMode.h"
 #include "game/core/Logger.h"
 #include "game/core/ProfileCollector.h"
+#include "game/core/SceneChange.h"
 #include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
 #include "game/hud/GhostTrainResultPanel.h"
-#include "game/login/LoadingSceneMode.h"
 #include "game/player/PlayerInfo.h"
 #include "game/race/CompleteRaceAnim.h"
 #include "game/race/GhostSpawnInfoManager.h"
@@ -64,13 +65,12 @@ void LuaGameInterface::PlayerRecord(int recordIndex) {
     const RecordModel& record = *RecordModel::instance();
     mode.CurRaceType = RaceType::eRecordRace;
     if (record.StageID() != -1) mode.CurStageInfo = ChapterManager::GetStageInfo(record.StageID());
-    if (Scenes::Active().Name() != record.SceneName()) LoadingSceneMode::LoadScene(record.SceneName());
+    if (Scenes::Active().Name() != record.SceneName()) SceneChange::LoadScene(record.SceneName());
     else GameManager::Instance()->StartRoutine(mode.StartRecordRace());
 }
 
 void LuaGameInterface::EnterGarageMode() {
-    if (GameManager::Instance()->CurrentMode() != GarageMode::instance())
-        LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+    if (GameMode::Current() != GarageMode::instance()) SceneChange::LoadScene(SceneChange::GarageScene);
 }
 
 void LuaGameInterface::StartPVEDialogEnd(const std::string& callback, bool isSuccess) {
