@@ -8,7 +8,6 @@
 #include "game/appearance/ParticleSystemOneTime.h"
 #include "game/appearance/ParticleSystemScaleChange.h"
 #include "game/appearance/ParticleSystemSpeedChange.h"
-#include "game/appearance/ShotPhoto.h"
 #include "game/appearance/Skidmarks.h"
 #include "game/appearance/TireParticleEmitter.h"
 #include "game/core/GameClasses.h"
@@ -32,7 +31,6 @@ void RegisterAppearanceClasses() {
     RegisterClass<ParticleSystemScaleChange>("ParticleSystemScaleChange");
     RegisterClass<ParticleSystemSpeedChange>("ParticleSystemSpeedChange");
     RegisterClass<CarShowSystem>("CarShowSystem");
-    RegisterClass<ShotPhoto>("ShotPhoto");
     RegisterClass<CarPaintSystem>("CarPaintSystem");
     RegisterClass<CarEmissionEffect>("CarEmissionEffect");
     RegisterClass<CarAudioBase>("CarAudioBase");

@@ -6,11 +6,11 @@
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
 #include "game/core/RaceState.h"
-#include "game/handlers/ModuleSingleRace.h"
 #include "game/net/NetMsgService.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
+#include "game/race/ModuleSingleRace.h"
 #include "game/track/LapCollector.h"
 
 namespace {

@@ -14,6 +14,7 @@ void RegisterNetClasses();
 void RegisterPlayerClasses();
 void RegisterRaceClasses();
 void RegisterRenderClasses();
+void RegisterServiceClasses();
 void RegisterShopClasses();
 void RegisterTableClasses();
 void RegisterTrackClasses();

@@ -7,6 +7,7 @@
 #include "game/garage/GarageView.h"
 #include "game/garage/RoleAniCtrl.h"
 #include "game/garage/RoleManager.h"
+#include "game/garage/ShotPhoto.h"
 #include "game/garage/SplineMaths.h"
 
 void RegisterGarageClasses() {
@@ -24,4 +25,5 @@ void RegisterGarageClasses() {
     RegisterClass<GarageView>("GarageView");
     RegisterClass<GaragePaintView>("GaragePaintView");
     RegisterClass<SplineMaths>("SplineMaths");
+    RegisterClass<ShotPhoto>("ShotPhoto");
 }

@@ -4,7 +4,7 @@
 
 #include "game/core/GameConfig.h"
 #include "game/core/TimeManager.h"
-#include "game/handlers/Requests.h"
+#include "game/net/Requests.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "messages/garage.pb.h"

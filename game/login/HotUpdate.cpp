@@ -15,8 +15,8 @@
 #include "game/core/GameConfig.h"
 #include "game/core/HotUpdateConfig.h"
 #include "game/core/ResourcesUtil.h"
-#include "game/login/CrashDump.h"
 #include "game/login/LoadingMode.h"
+#include "game/services/CrashDump.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/UIMessageBox.h"
 

@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "game/core/Game.h"
-#include "game/login/AppVersion.h"
+#include "game/services/AppVersion.h"
 
 namespace engine {
 class Download;

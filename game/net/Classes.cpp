@@ -2,6 +2,7 @@
 
 #include "engine/classes/Describe.h"
 #include "game/core/GameClasses.h"
+#include "game/net/GameLog.h"
 #include "game/net/NetMsg.h"
 #include "game/net/NetMsgService.h"
 #include "game/net/ScriptMessages.h"
@@ -30,6 +31,15 @@ void RegisterMessageEnum() {
 
 void RegisterNetClasses() {
     google::protobuf::SetLogHandler(nullptr);  // a body that cannot be read is the reader's error
+    RegisterEnum<EnumUserLog>("EnumUserLog", {{"ClickLogin", EnumUserLog::ClickLogin},
+                                              {"LoadToMainPanel", EnumUserLog::LoadToMainPanel},
+                                              {"ClickNoobGuide", EnumUserLog::ClickNoobGuide},
+                                              {"ClickPoltGame", EnumUserLog::ClickPoltGame},
+                                              {"ClickMulPatGame", EnumUserLog::ClickMulPatGame},
+                                              {"ClickCar", EnumUserLog::ClickCar},
+                                              {"ClickMall", EnumUserLog::ClickMall},
+                                              {"ClickGarage", EnumUserLog::ClickGarage}});
+    RegisterClass<GameLog>("GameLog");
     RegisterClass<NetMsg>("NetMsg");
     RegisterClass<UDPNetMsg>("UDPNetMsg");
     RegisterClass<NetMsgService>("NetMsgService");

@@ -1,7 +1,6 @@
 #include "game/player/RacePlayerManager.h"
 
 #include "engine/classes/Describe.h"
-#include "game/cars/BaseCar.h"
 
 int NetPlayerInfo::GetCarProperty(int property) const {
     const uint32_t* value = carPropertyList.Find(property);

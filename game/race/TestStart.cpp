@@ -19,6 +19,7 @@
 #include "game/race/TestRace.h"
 #include "game/render/CameraEffectMgr.h"
 #include "game/render/SmoothFollowCamera.h"
+#include "game/services/ProfileCollector.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "game/track/LapCollector.h"

@@ -4,7 +4,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/cars/BaseCar.h"
 #include "game/core/StringDecode.h"
-#include "game/handlers/Requests.h"
+#include "game/net/Requests.h"
 #include "game/player/RacePlayerManager.h"
 #include "game/race/RaceMode.h"
 #include "game/ui/LuaManager.h"

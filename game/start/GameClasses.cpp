@@ -60,6 +60,7 @@ void RegisterGameClasses() {
     RegisterPlayerClasses();
     RegisterRaceClasses();
     RegisterRenderClasses();
+    RegisterServiceClasses();
     RegisterShopClasses();
     RegisterTableClasses();
     RegisterTrackClasses();

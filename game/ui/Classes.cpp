@@ -1,6 +1,7 @@
 #include "engine/classes/Describe.h"
 #include "game/core/GameClasses.h"
 #include "game/ui/AwardMgr.h"
+#include "game/ui/DirtyTextFilter.h"
 #include "game/ui/DyncMask.h"
 #include "game/ui/LuaBehaviour.h"
 #include "game/ui/LuaManager.h"
@@ -32,6 +33,7 @@ namespace {
 
 void RegisterScripting() {
     RegisterEnum<LuaFncState>("LuaFncState", {{"Enable", LuaFncState::Enable}, {"Delete", LuaFncState::Delete}});
+    RegisterClass<DirtyTextFilter>("DirtyTextFilter");
     RegisterClass<LuaFncInfo>("LuaFncInfo");
     RegisterClass<LuaManager>("LuaManager");
     RegisterClass<LuaBehaviour>("LuaBehaviour");

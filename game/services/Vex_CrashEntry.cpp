@@ -1,4 +1,4 @@
-#include "game/login/Vex_CrashEntry.h"
+#include "game/services/Vex_CrashEntry.h"
 
 #include <climits>
 #include <typeinfo>

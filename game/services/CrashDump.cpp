@@ -1,4 +1,4 @@
-#include "game/login/CrashDump.h"
+#include "game/services/CrashDump.h"
 
 #include <cxxabi.h>
 #include <malloc.h>
@@ -15,7 +15,7 @@
 #include "game/core/DateTime.h"
 #include "game/core/GameConfig.h"
 #include "game/core/SceneHost.h"
-#include "game/login/HardwareInfo.h"
+#include "game/services/HardwareInfo.h"
 
 namespace {
 

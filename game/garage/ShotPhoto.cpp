@@ -1,4 +1,4 @@
-#include "game/appearance/ShotPhoto.h"
+#include "game/garage/ShotPhoto.h"
 
 #include "engine/assets/Assets.h"
 #include "engine/base/Text.h"

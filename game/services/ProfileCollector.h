@@ -43,3 +43,10 @@ private:
     int totalFrameCount = 0, lower10Count = 0, lower24Count = 0;
     double startLoadingTime = 0, lastTagTime = 0;  ///< s since start
 };
+
+/// Starts the profiling log and feeds it, once per frame.
+class LoggerPanel final : public Component {
+public:
+    void OnStart() override;
+    void OnFrame() override;
+};

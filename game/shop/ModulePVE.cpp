@@ -1,7 +1,7 @@
-#include "game/handlers/ModulePVE.h"
+#include "game/shop/ModulePVE.h"
 
 #include "game/core/Game.h"
-#include "game/handlers/Requests.h"
+#include "game/net/Requests.h"
 #include "game/shop/ChapterManager.h"
 #include "game/ui/LuaManager.h"
 #include "messages/chapter.pb.h"

@@ -1,4 +1,4 @@
-#include "game/core/DirtyTextFilter.h"
+#include "game/ui/DirtyTextFilter.h"
 
 #include <vector>
 

@@ -1,4 +1,4 @@
-#include "game/login/Vexholm_SDK_Entry.h"
+#include "game/services/Vexholm_SDK_Entry.h"
 
 #include "engine/Engine.h"
 #include "engine/base/Text.h"
@@ -6,7 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameConfig.h"
-#include "game/login/Vex_CrashEntry.h"
+#include "game/services/Vex_CrashEntry.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "game/login/AppVersion.h"
+#include "game/services/AppVersion.h"
 
 #include <climits>
 #include <vector>

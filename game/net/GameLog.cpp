@@ -1,4 +1,4 @@
-#include "game/core/GameLog.h"
+#include "game/net/GameLog.h"
 
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"

@@ -1,4 +1,4 @@
-#include "game/login/HardwareInfo.h"
+#include "game/services/HardwareInfo.h"
 
 #include <vector>
 

@@ -1,9 +1,9 @@
-#include "game/handlers/ModuleCommon.h"
+#include "game/services/ModuleCommon.h"
 
 #include "game/core/GameConfig.h"
-#include "game/handlers/Requests.h"
 #include "game/login/LoadingMode.h"
 #include "game/net/NetReconnectHandler.h"
+#include "game/net/Requests.h"
 #include "game/shop/ShopModule.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"

@@ -1,4 +1,4 @@
-#include "game/render/SettingSystem.h"
+#include "game/hud/SettingSystem.h"
 
 #include <algorithm>
 
@@ -14,14 +14,14 @@
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
 #include "game/core/SceneChange.h"
-#include "game/handlers/ModuleCommon.h"
 #include "game/login/LoadingMode.h"
-#include "game/login/Vexholm_SDK_Entry.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/render/EffectSettingModule.h"
 #include "game/render/FrameManager.h"
 #include "game/render/SmoothFollowCamera.h"
+#include "game/services/ModuleCommon.h"
+#include "game/services/Vexholm_SDK_Entry.h"
 #include "game/shop/PVPHallRoomMate.h"
 #include "game/ui/UIDepth.h"
 #include "game/ui/UILanguageText.h"

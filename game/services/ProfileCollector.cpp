@@ -1,4 +1,4 @@
-#include "game/core/ProfileCollector.h"
+#include "game/services/ProfileCollector.h"
 
 #include <malloc.h>
 
@@ -12,9 +12,9 @@
 #include "game/core/GameConfig.h"
 #include "game/core/PathUtil.h"
 #include "game/core/RaceState.h"
-#include "game/login/HardwareInfo.h"
 #include "game/render/EffectSettingModule.h"
 #include "game/render/FrameManager.h"
+#include "game/services/HardwareInfo.h"
 
 void ProfileCollector::Describe(ClassDescription<ProfileCollector>& about) {
     about.ForScripts();
@@ -137,3 +137,6 @@ void ProfileCollector::ResetFPS() {
     totalTime = totalFPS = 0;
     totalFrameCount = lower10Count = lower24Count = 0;
 }
+
+void LoggerPanel::OnStart() { ProfileCollector::Instance()->Start(); }
+void LoggerPanel::OnFrame() { ProfileCollector::Instance()->Update(); }
