@@ -9,6 +9,7 @@
 #include "game/cars/BaseCar.h"
 #include "game/cars/BuffStateSystem.h"
 #include "game/cars/CarDriveController.h"
+#include "game/cars/CarOperateFeedbackSystem.h"
 #include "game/collision/CarCarCollision.h"
 #include "game/collision/CarCollisionProcessor.h"
 #include "game/core/AudioCommon.h"
@@ -18,7 +19,6 @@
 #include "game/physics/WheelCollision.h"
 #include "game/player/CarProp.h"
 #include "game/player/PlayerCars.h"
-#include "game/race/CarOperateFeedbackSystem.h"
 #include "game/shop/PVPHallRoomMate.h"
 #include "game/track/LapCollector.h"
 

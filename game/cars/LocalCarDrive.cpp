@@ -10,7 +10,6 @@
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
-#include "game/race/ModuleSingleRace.h"
 #include "game/track/LapCollector.h"
 
 namespace {
@@ -104,7 +103,7 @@ void LocalCarDrive::SendWhatChanged() {
     }
 }
 
-void LocalCarDrive::OnSendPlayerSync() { ModuleSingleRace::MsgBattlePerson_SendActionInfo_Req(*carScript); }
+void LocalCarDrive::OnSendPlayerSync() { sendToOthers(*carScript); }
 
 void LocalCarDrive::ResetUISignals() {
     pressUIHandBrake = pressUIBrake = pressUINitro = pressUITurbo = shieldLeft = shieldRight = false;

@@ -7,8 +7,8 @@
 #include "game/garage/CarRefitModule.h"
 #include "game/garage/GarageSystem.h"
 #include "game/garage/ShotPhoto.h"
+#include "game/garage/ViewModels.h"
 #include "game/net/Requests.h"
-#include "game/start/LuaGameInterface.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "game/ui/LuaManager.h"
@@ -224,7 +224,7 @@ void ModuleGarage::OnSelectCarpaintRes(const NetMsgPtr& msg) {
         CopyPaint(*car, choice.paintinfo());
         PaintShownCar(*car);
         ShotPhoto::saveShotCoroutine.push_back(
-            SceneHost::Instance()->StartRoutine(LuaGameInterface::CreateGarageCar(car, nullptr)));
+            SceneHost::Instance()->StartRoutine(ViewModels::CreateGarageCar(car, nullptr)));
     }
     TellScripts(msg);
 }

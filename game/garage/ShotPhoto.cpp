@@ -12,8 +12,8 @@
 #include "game/core/GameConfig.h"
 #include "game/core/SceneHost.h"
 #include "game/garage/GarageSystem.h"
+#include "game/garage/ViewModels.h"
 #include "game/player/PlayerInfo.h"
-#include "game/start/LuaGameInterface.h"
 
 namespace {
 
@@ -80,8 +80,7 @@ std::string ShotPhoto::PathForFile(const std::string& filename) {
 
 void ShotPhoto::CarShot(std::shared_ptr<CarProp> carProp, std::shared_ptr<ScriptValue> callback) {
     if (!carProp) return;
-    saveShotCoroutine.push_back(
-        SceneHost::Instance()->StartRoutine(LuaGameInterface::CreateGarageCar(carProp, callback)));
+    saveShotCoroutine.push_back(SceneHost::Instance()->StartRoutine(ViewModels::CreateGarageCar(carProp, callback)));
     if (callback) callback->Call({carProp->carType});
 }
 

@@ -48,7 +48,7 @@ void GhostTrainResultPanel::RefreshResults() {
     auto write = [](const Ref<Text>& text, const std::string& shown) {
         if (text) text->SetText(shown);
     };
-    const AutodromeMapData* map = PVPCreatMapManager::instance()->GetAutodromeInfo(sMapID);
+    const AutodromeMapData* map = PVPCreatMapManager::instance()->GetAutodromeInfo(GhostSpawnInfoManager::mapId);
     LapCollector* laps = race->localCarScript ? race->localCarScript->GetLapCollector() : nullptr;
     float ghostTime = race->MinGhostRaceTime(), ownTime = laps ? laps->matchStatus.raceTime : 0;
     write(txtSceneName, "影子挑战-" + (map ? map->m_mapname : ""));
@@ -60,7 +60,7 @@ void GhostTrainResultPanel::RefreshResults() {
 }
 
 void GhostTrainResultPanel::RaceAgain() {
-    const AutodromeMapData* map = PVPCreatMapManager::instance()->GetAutodromeInfo(sMapID);
+    const AutodromeMapData* map = PVPCreatMapManager::instance()->GetAutodromeInfo(GhostSpawnInfoManager::mapId);
     if (!map) return;
     RaceMode::instance()->CurRaceType = RaceType::eGhostTrainRace;
     SceneChange::LoadScene(map->m_scenename);

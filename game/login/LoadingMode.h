@@ -121,6 +121,8 @@ public:
     void RequestSignRewardInfor();
     static void OnNetLost();  ///< the player must log in again
     void BackToLoginScene();
+    void OnUnregistAccount();                         ///< forgets everything of the account that logs out
+    static void LoadScene(const std::string& scene);  ///< behind a picture, which the scene's own mode removes
     bool IsFirstTimeCreateRole = false;
 
 private:

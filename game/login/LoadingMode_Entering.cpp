@@ -6,10 +6,13 @@
 #include "engine/assets/Assets.h"
 #include "engine/base/Text.h"
 #include "engine/render/Light.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/RawImage.h"
 #include "engine/ui/Text.h"
+#include "game/core/AssetManager.h"
 #include "game/core/GameConfig.h"
 #include "game/core/GameMode.h"
 #include "game/core/GlobalStrings.h"
@@ -22,15 +25,19 @@
 #include "game/net/NetManager.h"
 #include "game/net/NetMsgService.h"
 #include "game/net/NetReconnectHandler.h"
+#include "game/player/PlayerInfo.h"
+#include "game/player/PropStorageModule.h"
 #include "game/race/RecordManager.h"
 #include "game/services/HardwareInfo.h"
 #include "game/services/ModuleCommon.h"
 #include "game/services/ProfileCollector.h"
 #include "game/services/Vexholm_SDK_Entry.h"
 #include "game/shop/ChapterManager.h"
+#include "game/shop/ShopModule.h"
 #include "game/start/GameMain.h"
-#include "game/start/GameManager.h"
 #include "game/tutorial/NoobGuideModule.h"
+#include "game/tutorial/UIGuideClick.h"
+#include "game/tutorial/UIGuideModule.h"
 #include "game/ui/MessageBox.h"
 #include "game/ui/ServerTimeoutHandler.h"
 #include "game/ui/UIManager.h"
@@ -158,7 +165,24 @@ void LoadingMode::LoadScene() {
         return;
     }
     Logger::Logs("载入车库场景", LogType::Default);
-    GameManager::Instance()->LoadScene(DravikSceneConfig::GARAGE_02);
+    LoadScene(DravikSceneConfig::GARAGE_02);
+}
+
+void LoadingMode::LoadScene(const std::string& scene) {
+    constexpr const char* picturesBundle = "ui/texture/loading";
+    UIManager& views = *UIManager::instance();
+    auto picture = AssetManager::LoadAsset<Texture>(picturesBundle, "Loading_1");
+    Ref<SceneObject> mask = views.maskLayer();
+    if (!mask || !mask->Place().Find("Loading")) {
+        Ref<SceneObject> image = UIManager::CreateImage("Loading");
+        Ref<RawImage> control = image->GetComponent<RawImage>();
+        control->SetTexture(picture);
+        control->SetNativeSize();
+        views.ShowUI(image.Get(), picturesBundle, GameLayer::MASK, true);
+    }
+    AssetManager::UnLoadAssetBundle(picturesBundle);
+    // Nothing would ever take the picture away again.
+    if (!Scenes::Load(scene)) views.DestroyUI("Loading");
 }
 
 void LoadingMode::OnSceneLoaded(Scene& scene) {
@@ -186,13 +210,26 @@ void LoadingMode::OnNetLost() {
     instance()->BackToLoginScene();
 }
 
+void LoadingMode::OnUnregistAccount() {
+    PropStorageModule::instance()->ClearData();
+    PlayerInfo::ClearPlayerInfoData();
+    GarageSystem::instance()->ClearGarageData();
+    ChapterManager::ClearPVEData();
+    NoobGuideModule::instance()->Destroy();
+    UIGuideModule::instance()->Destroy();
+    UIGuideClick::instance()->Destroy();
+    Destroy();
+    ShopModule::instance()->ClearModule();
+    GarageSystem::instance()->NeedShowSignUI = true;
+}
+
 void LoadingMode::BackToLoginScene() {
     if (Engine::IsQuitting()) return;
     Log::Info("LoadingMode.BackToLoginScene");
     NetReconnectHandler::instance()->netSituation = NetSituation::Login;
     ModuleLogin::SetClientUCode("");
     if (loginPanel) {  // it was never left
-        GameManager::Instance()->OnUnregistAccount();
+        OnUnregistAccount();
         return ChangeToUnLoggedInState();
     }
     S_fromFirstIn = false;
@@ -200,7 +237,7 @@ void LoadingMode::BackToLoginScene() {
     UIManager::instance()->DestroyAllUI();
     ChapterManager::instance()->CurRaceMode = EnumRaceMode::eNone;
     Assets::Unload(SceneHost::Bundle());
-    GameManager::Instance()->OnUnregistAccount();
+    OnUnregistAccount();
     SceneHost::Instance()->StartRoutine(LoadLoginScene());
 }
 

@@ -7,7 +7,6 @@
 #include "game/net/NetMsgService.h"
 #include "game/net/ScriptMessages.h"
 #include "game/net/UDPNetMsg.h"
-#include "game/ui/LuaManager.h"
 #include "messages/goods.pb.h"
 #include "messages/ids.pb.h"
 #include "messages/room.pb.h"
@@ -48,6 +47,4 @@ void RegisterNetClasses() {
     RegisterMessageEnum<ClientMessage::EN_MATCH_TYPE>();
     RegisterMessageEnum<ClientMessage::EN_ROOM_PLAYER_PROP>();
     RegisterMessageEnum<ClientMessage::Enum_Person_Prop>();
-    LuaManager::ModulesWanted().Remove(&ScriptMessages::AddModule);
-    LuaManager::ModulesWanted().Add(&ScriptMessages::AddModule);
 }

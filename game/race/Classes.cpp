@@ -1,9 +1,12 @@
 #include "engine/classes/Describe.h"
+#include "game/cars/BaseCar.h"
+#include "game/cars/LocalCarDrive.h"
 #include "game/core/GameClasses.h"
 #include "game/race/AutoTestManager.h"
 #include "game/race/CheckRenderByCamera.h"
 #include "game/race/CompleteRaceAnim.h"
 #include "game/race/GhostSpawnInfoManager.h"
+#include "game/race/ModuleSingleRace.h"
 #include "game/race/OpeningCinematicAnimator.h"
 #include "game/race/OperateFeedbackAni.h"
 #include "game/race/PVEDialogView.h"
@@ -16,6 +19,8 @@
 #include "game/race/TestStart.h"
 
 void RegisterRaceClasses() {
+    LocalCarDrive::sendToOthers = &ModuleSingleRace::MsgBattlePerson_SendActionInfo_Req;
+
     RegisterEnum<RaceType>("RaceType", {
                                            {"eNone", RaceType::eNone},
                                            {"eTestRace", RaceType::eTestRace},

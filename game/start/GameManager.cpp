@@ -63,8 +63,8 @@ void GameManager::Describe(ClassDescription<GameManager>& about) {
     about.Operation("GetCarRefitModule", [](GameManager&) { return CarRefitModule::instance(); });
     about.Operation("InitPropStorageInfo",
                     [](GameManager&) { PropStorageModule::instance()->InitPropStorageModule(); });
-    about.Operation("OnUnregistAccount", &GameManager::OnUnregistAccount);
-    about.Operation("LoadScene", &GameManager::LoadScene);
+    about.Operation("OnUnregistAccount", [](GameManager&) { LoadingMode::instance()->OnUnregistAccount(); });
+    about.Operation("LoadScene", [](GameManager&, const std::string& scene) { LoadingMode::LoadScene(scene); });
     about.Operation("StartStageRace", [](GameManager&, int stageId) { RaceMode::instance()->StartStageRace(stageId); });
     about.Operation("AddSingleRaceView", [](GameManager&) { RaceMode::AddSingleRaceView(); });
     about.StaticOperation("GetActiveSceneAssetBundleName", &SceneHost::Bundle);
@@ -75,8 +75,6 @@ void GameManager::Describe(ClassDescription<GameManager>& about) {
 }
 
 namespace {
-
-constexpr const char* loadingBundle = "ui/texture/loading";
 
 bool IsTyping() {
     Ref<SceneObject> selected = UiEvents::Selected();
@@ -114,37 +112,6 @@ Ref<SceneObject> GameManager::GetLocalPlayerCar() const {
     if (GameMode::Current() != RaceMode::instance()) return nullptr;
     auto& race = RaceMode::instance()->RaceController();
     return race ? race->carObject : nullptr;
-}
-
-void GameManager::OnUnregistAccount() {
-    PropStorageModule::instance()->ClearData();
-    PlayerInfo::ClearPlayerInfoData();
-    GarageSystem::instance()->ClearGarageData();
-    ChapterManager::ClearPVEData();
-    NoobGuideModule::instance()->Destroy();
-    UIGuideModule::instance()->Destroy();
-    UIGuideClick::instance()->Destroy();
-    LoadingMode::instance()->Destroy();
-    ShopModule::instance()->ClearModule();
-    GarageSystem::instance()->NeedShowSignUI = true;
-}
-
-// --- scenes and races -----------------------------------------------------------------------------------------------
-
-void GameManager::LoadScene(std::string strScene) {
-    UIManager& views = *UIManager::instance();
-    auto picture = AssetManager::LoadAsset<Texture>(loadingBundle, "Loading_1");
-    Ref<SceneObject> mask = views.maskLayer();
-    if (!mask || !mask->Place().Find("Loading")) {
-        Ref<SceneObject> image = UIManager::CreateImage("Loading");
-        Ref<RawImage> control = image->GetComponent<RawImage>();
-        control->SetTexture(picture);
-        control->SetNativeSize();
-        views.ShowUI(image.Get(), loadingBundle, GameLayer::MASK, true);
-    }
-    AssetManager::UnLoadAssetBundle(loadingBundle);
-    // Nothing would ever take the picture away again.
-    if (!Scenes::Load(strScene)) views.DestroyUI("Loading");
 }
 
 // --- the end --------------------------------------------------------------------------------------------------------

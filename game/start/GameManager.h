@@ -13,9 +13,6 @@ public:
     void Initialize();  ///< makes the login mode current and listens to the server
 
     Ref<SceneObject> GetLocalPlayerCar() const;  ///< the one shown in the garage or driven in the race
-    void OnUnregistAccount();                    ///< forgets everything of the account that logs out
-
-    void LoadScene(std::string strScene);  ///< behind a loading picture, which the scene's own mode removes
 
     void OnFrame() override;
     void OnGui() override;

@@ -7,7 +7,6 @@
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
 #include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/track/ItemBase.h"
 #include "game/track/LapCollector.h"
 #include "game/track/NpcLogic.h"
@@ -124,8 +123,8 @@ void LevelAreaTrigger::ActiveTriggerEvent(TriggerEvent& e) {
         for (auto& object : e.ctrlObjInfoList)
             if (NpcLogic* npc = object.NpcCar()) npc->isPause = paused;
     };
-    RaceBase* race = RaceMode::instance()->RaceController().get();
-    bool isLesson = RaceMode::instance()->CurRaceType == RaceType::eNoobGuideRace;
+    RaceBase* race = RaceBase::Current();
+    bool isLesson = race && race->raceType == RaceType::eNoobGuideRace;
     NoobGuideModule& guide = *NoobGuideModule::instance();
     switch (e.mAreaTriggerType) {
         case Type::EnterActive:

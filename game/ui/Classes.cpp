@@ -1,5 +1,6 @@
 #include "engine/classes/Describe.h"
 #include "game/core/GameClasses.h"
+#include "game/net/ScriptMessages.h"
 #include "game/ui/AwardMgr.h"
 #include "game/ui/DirtyTextFilter.h"
 #include "game/ui/DyncMask.h"
@@ -103,4 +104,6 @@ void RegisterUiClasses() {
     RegisterScripting();
     RegisterViews();
     RegisterWidgets();
+    LuaManager::ModulesWanted().Remove(&ScriptMessages::AddModule);
+    LuaManager::ModulesWanted().Add(&ScriptMessages::AddModule);
 }

@@ -154,7 +154,7 @@ TEST_F(ClientServices, SevenAwardsStandInTwoRows) {
 TEST_F(ClientServices, LogoutForgetsTheCarsOfThePlayer) {
     GarageSystem::instance()->InitCarList();
     GarageSystem::carNewGainPropList = GarageSystem::carAllPropList;
-    GameManager::Instance()->OnUnregistAccount();
+    LoadingMode::instance()->OnUnregistAccount();
     EXPECT_EQ(GarageSystem::carAllPropList.size(), ExcelData::Instance()->carDataDic.Count());
     EXPECT_TRUE(GarageSystem::carNewGainPropList.empty());
     EXPECT_TRUE(GarageSystem::instance()->NeedShowSignUI);

@@ -1,4 +1,4 @@
-#include "game/race/CarOperateFeedbackSystem.h"
+#include "game/cars/CarOperateFeedbackSystem.h"
 
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"

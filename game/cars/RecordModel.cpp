@@ -1,4 +1,4 @@
-#include "game/race/RecordModel.h"
+#include "game/cars/RecordModel.h"
 
 #include "engine/base/Text.h"
 #include "engine/scene/SceneObject.h"
@@ -13,8 +13,6 @@
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
 #include "game/player/RacePlayerManager.h"
-#include "game/race/RaceMode.h"
-#include "game/shop/ChapterManager.h"
 
 namespace {
 
@@ -62,10 +60,9 @@ void Append(RecordFrames& track, std::unique_ptr<RecordData> frame) {
 
 int RecordModel::Elapsed() const { return NowInMilliseconds() - beginRaceTime; }
 
-void RecordModel::StartRecord() {
+void RecordModel::StartRecord(int stage) {
     sceneName = Scenes::Active().Name();
-    auto stage = RaceMode::instance()->CurStageInfo;
-    stageId = stage ? stage->StageId() : -1;
+    stageId = stage;
     recordTime = 0;
     beginRaceTime = NowInMilliseconds();
     isStartRecord = true;

@@ -1,4 +1,4 @@
-#include "game/race/RecordData.h"
+#include "game/cars/RecordData.h"
 
 #include "game/appearance/CarEffectController.h"
 #include "game/cars/BaseCar.h"

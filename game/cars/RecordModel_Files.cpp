@@ -4,10 +4,9 @@
 #include "engine/base/Text.h"
 #include "engine/platform/Files.h"
 #include "game/cars/CarTypes.h"
+#include "game/cars/RecordModel.h"
 #include "game/core/GameConfig.h"
 #include "game/player/PlayerInfo.h"
-#include "game/race/RecordManager.h"
-#include "game/race/RecordModel.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 // Its bodies lie in two sources: RecordModel.cpp (capture and look-up) and RecordModel_Files.cpp.
 #pragma once
 
+#include "game/cars/RecordData.h"
 #include "game/core/DateTime.h"
 #include "game/core/Singleton.h"
-#include "game/race/RecordData.h"
 
 namespace engine {
 class ByteReader;
@@ -19,7 +19,7 @@ public:
     static constexpr int RECORD_FILE_VERSION = 3;
 
     // capture
-    void StartRecord();
+    void StartRecord(int stage);  ///< of the campaign; -1 for none
     bool IsStartRecord() const { return isStartRecord; }
     void StopRecord(bool bRaceModel);
     void RecordPlayerData(BaseCar& car, int nFrame, int carIndex);

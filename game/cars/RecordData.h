@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "game/core/DateTime.h"
 #include "game/core/Game.h"
 #include "game/physics/CarDataDefine.h"
 
@@ -58,4 +59,15 @@ struct RecordFrames {
     std::vector<std::unique_ptr<RecordData>> framsRecordData;
     std::vector<int> frameIDList;
     OrderedMap<int, uint32_t> netCarProperties;
+};
+
+/// A record that the player keeps in a file.
+struct RecordFileData {
+    static void Describe(ClassDescription<RecordFileData>& about);
+    std::string GetRecordDateString() const { return recordDate.Format("yyyy/MM/dd HH:mm"); }
+
+    std::string fileName;
+    DateTime recordDate;  ///< when the race ended
+    std::string sceneName;
+    int index = 0;
 };

@@ -1,3 +1,5 @@
+#include "game/garage/ViewModels.h"
+
 #include "engine/assets/Assets.h"
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
@@ -13,7 +15,6 @@
 #include "game/garage/RoleManager.h"
 #include "game/garage/ShotPhoto.h"
 #include "game/shop/PVPHallRoomMate.h"
-#include "game/start/LuaGameInterface.h"
 #include "game/ui/UIManager.h"
 
 namespace {
@@ -36,7 +37,7 @@ Value ObjectValue(SceneObject* object) { return Convert<SceneObject*>::To(object
 
 }  // namespace
 
-void LuaGameInterface::CreateRoomCar(std::shared_ptr<RoomMember_Car> roomCar, int index, Function callback) {
+void ViewModels::CreateRoomCar(std::shared_ptr<RoomMember_Car> roomCar, int index, Function callback) {
     int type = roomCar ? int(roomCar->m_type) : 0;
     auto carProp = GarageSystem::GetCarPropByType(type);
     if (!carProp) return Logger::Logs("找不到车辆的配表数据！id = " + ToText(type), LogType::Error);
@@ -53,11 +54,11 @@ void LuaGameInterface::CreateRoomCar(std::shared_ptr<RoomMember_Car> roomCar, in
     });
 }
 
-void LuaGameInterface::CreateRoomRole(std::shared_ptr<RoomMemberData> roomMember, int index, Function callback) {
+void ViewModels::CreateRoomRole(std::shared_ptr<RoomMemberData> roomMember, int index, Function callback) {
     if (roomMember) CreateRole(int(roomMember->_roleId), int(roomMember->_skinId), index, callback);
 }
 
-void LuaGameInterface::CreateRole(int roleId, int skinId, int index, Function callback) {
+void ViewModels::CreateRole(int roleId, int skinId, int index, Function callback) {
     RoleManager::instance()->ChangeRoleObjBySkinId(roleId, skinId, [=](SceneObject* model) {
         if (!model) return;
         auto rider = SceneObject::Instantiate(*model, Vector3(-0.045f, 0, 1.21f), Quaternion::Euler(0, 136.911f, 0));
@@ -67,7 +68,7 @@ void LuaGameInterface::CreateRole(int roleId, int skinId, int index, Function ca
     });
 }
 
-void LuaGameInterface::CreateCarByCarProp(std::shared_ptr<CarProp> carProp, Function callback) {
+void ViewModels::CreateCarByCarProp(std::shared_ptr<CarProp> carProp, Function callback) {
     if (!carProp) return;
     SceneHost::Instance()->StartRoutine(BaseCar::CreateGarageCar(carProp, [=](Ref<SceneObject> car) {
         if (!car) return;
@@ -78,7 +79,7 @@ void LuaGameInterface::CreateCarByCarProp(std::shared_ptr<CarProp> carProp, Func
     }));
 }
 
-Routine LuaGameInterface::CreateGarageCar(std::shared_ptr<CarProp> carProp, Function callback) {
+Routine ViewModels::CreateGarageCar(std::shared_ptr<CarProp> carProp, Function callback) {
     if (!carProp) co_return;
     auto load = LoadModel(*carProp, {});
     co_await load;
@@ -95,7 +96,7 @@ Routine LuaGameInterface::CreateGarageCar(std::shared_ptr<CarProp> carProp, Func
     co_await run;
 }
 
-void LuaGameInterface::CreateCarCallback(std::shared_ptr<CarProp> carProp, SceneObject* car, Function callback) {
+void ViewModels::CreateCarCallback(std::shared_ptr<CarProp> carProp, SceneObject* car, Function callback) {
     if (!car || !carProp) return;
     Ref<SceneObject> shown = GarageSystem::CurCar();
     if (shown) shown->SetActive(false);
