@@ -2,8 +2,8 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/scene/SceneObject.h"
-#include "game/appearance/GroundMaterialManager.h"
 #include "game/cars/BaseCar.h"
+#include "game/cars/looks/GroundMaterialManager.h"
 #include "game/core/GameConfig.h"
 #include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"

@@ -1,8 +1,8 @@
 #include "game/cars/RecordData.h"
 
-#include "game/appearance/CarEffectController.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarDriveBase.h"
+#include "game/cars/looks/CarEffectController.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/DrivingMath.h"
 #include "game/player/RacePlayerManager.h"

@@ -1,9 +1,9 @@
 #include "game/race/SingleRace.h"
 
 #include "engine/scene/SceneObject.h"
-#include "game/appearance/CarShowSystem.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarAIStrategy.h"
+#include "game/cars/looks/CarShowSystem.h"
 #include "game/core/GameConfig.h"
 #include "game/player/PlayerCars.h"
 #include "game/race/AllCarLoadOperation.h"

@@ -11,7 +11,7 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/RawImage.h"
 #include "engine/ui/UiEvents.h"
-#include "game/appearance/CarEmissionManager.h"
+#include "game/cars/looks/CarEmissionManager.h"
 #include "game/core/AssetManager.h"
 #include "game/core/GameMode.h"
 #include "game/core/ProfileTool.h"

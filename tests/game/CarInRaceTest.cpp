@@ -12,7 +12,7 @@
 #include "game/cars/BuffStateSystem.h"
 #include "game/cars/CarDriveController.h"
 #include "game/cars/CarStatisticInfo.h"
-#include "game/collision/CarCollisionProcessor.h"
+#include "game/cars/collision/CarCollisionProcessor.h"
 #include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/player/RacePlayerManager.h"
