@@ -13,6 +13,8 @@ struct SceneChange {
 
     static inline std::function<void(const std::string& scene)> LoadScene;
     static inline std::function<void()> ShowLoadingView;  ///< also while a race is built anew in the scene that stands
+    static inline std::function<void()> BackToLogin;
+    static inline std::function<void()> LogInAgain;  ///< the server is lost for good
     /// What the race is being set up with; the time since the last text goes to the log.
     static inline std::function<void(const std::string& text)> SetLoadingText;
 };

@@ -14,7 +14,6 @@
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
 #include "game/core/SceneChange.h"
-#include "game/login/LoadingMode.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/render/EffectSettingModule.h"
@@ -224,7 +223,7 @@ void SettingSystem::UnregistGame() {
     Log::Info("SettingSystem.UnregistGame");
     if (auto publisher = Vexholm_SDK_Entry::InUse()) return publisher->Vexholm_Logout();  // its answer leads back
     ModuleCommon::MsgCommon_ExitGame_Req(ModuleCommon::ExitGameType::BACKTOLOGIN);
-    LoadingMode::instance()->BackToLoginScene();
+    SceneChange::BackToLogin();
 }
 
 void SettingSystem::InitTestStandaloneCfg() {

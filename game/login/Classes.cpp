@@ -5,11 +5,15 @@
 #include "game/login/DebugPanel.h"
 #include "game/login/LoadingMode.h"
 #include "game/login/LoadingSceneMode.h"
+#include "game/services/ModuleCommon.h"
 
 void RegisterLoginClasses() {
     SceneChange::LoadScene = &LoadingSceneMode::LoadScene;
     SceneChange::ShowLoadingView = [] { LoadingSceneMode::instance()->ShowLoadingView(); };
     SceneChange::SetLoadingText = &LoadingSceneMode::SetLoadingText;
+    SceneChange::BackToLogin = [] { LoadingMode::instance()->BackToLoginScene(); };
+    SceneChange::LogInAgain = &LoadingMode::OnNetLost;
+    ModuleCommon::evtExit = [] { LoadingMode::instance()->SetCurConnectedWordId(0); };
 
     RegisterEnum<AppChannelType>("AppChannelType",
                                  {{"eBrenmor", AppChannelType::eBrenmor}, {"eVexholm", AppChannelType::eVexholm}});

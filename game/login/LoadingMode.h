@@ -135,6 +135,7 @@ private:
     void InitLoadingTipsList();
     void InitLoadingUI();
     bool m_initedFramework = false;
+    RoutineHandle signInRequest;
     RoutineHandle initFrameWorkCoroutine;
     Ref<Text> txtTips, txtDetail, txtLoading;
     Ref<Slider> sliderProgress;

@@ -34,7 +34,6 @@
 #include "game/services/Vexholm_SDK_Entry.h"
 #include "game/shop/ChapterManager.h"
 #include "game/shop/ShopModule.h"
-#include "game/start/GameMain.h"
 #include "game/tutorial/NoobGuideModule.h"
 #include "game/tutorial/UIGuideClick.h"
 #include "game/tutorial/UIGuideModule.h"
@@ -144,14 +143,16 @@ void LoadingMode::DropLoginPanel() {
 void LoadingMode::RequestSignRewardInfor() {
     if (NetManager::netState[TCPType::GATE] == NetState::CONNECTED)
         ModuleCommon::MsgCommon_Zone_RunLuaScript_Req("RequestSignInInfo");
-    Ref<SceneObject> object = SceneObject::Find(DravikSceneConfig::GAMEMAIN);
-    Ref<GameMain> main = object ? object->GetComponent<GameMain>() : nullptr;
-    if (!main) return;
+    if (!SceneObject::Find(DravikSceneConfig::GAMEMAIN)) return;
     std::time_t now = std::time(nullptr);
     std::tm local{};
     localtime_r(&now, &local);
     int untilMidnight = 86400 - (local.tm_hour * 3600 + local.tm_min * 60 + local.tm_sec);
-    main->AskForSignInAgain(float(std::max(untilMidnight, 60)));
+    signInRequest.Stop();  // one is planned at a time
+    signInRequest = SceneHost::Instance()->StartRoutine([](float seconds) -> Routine {
+        co_await Seconds(seconds);
+        instance()->RequestSignRewardInfor();
+    }(float(std::max(untilMidnight, 60))));
 }
 
 void LoadingMode::LoadScene() {

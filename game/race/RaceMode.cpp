@@ -29,7 +29,6 @@
 #include "game/services/Vexholm_SDK_Entry.h"
 #include "game/shop/ChapterManager.h"
 #include "game/tables/TableRows.h"
-#include "game/tutorial/NoobGuideRace.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/UIManager.h"
 
@@ -153,7 +152,7 @@ std::shared_ptr<RaceBase> MakeController(RaceType rt) {
         case RaceType::eNitrogen: return std::make_shared<RaceBase>();
         case RaceType::eProps:
         case RaceType::ePVERace: return std::make_shared<PVERace>();
-        case RaceType::eNoobGuideRace: return std::make_shared<NoobGuideRace>();
+        case RaceType::eNoobGuideRace: return RaceMode::makeLesson();
         case RaceType::eSpeedMulti: return std::make_shared<MultiPlayerRace>();
         case RaceType::eItemMulti: return std::make_shared<CircuitRace>();
         case RaceType::eGhostTrainRace: return std::make_shared<GhostTrainRace>();

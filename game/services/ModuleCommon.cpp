@@ -1,7 +1,7 @@
 #include "game/services/ModuleCommon.h"
 
 #include "game/core/GameConfig.h"
-#include "game/login/LoadingMode.h"
+#include "game/core/SceneChange.h"
 #include "game/net/NetReconnectHandler.h"
 #include "game/net/Requests.h"
 #include "game/shop/ShopModule.h"
@@ -53,7 +53,7 @@ void ModuleCommon::MsgCommon_ExitGame_Req(ExitGameType quitType) {
     request.set_exittime(uint32_t(NetMsgService::LocalSeconds()));
     request.set_exitcontrol(uint32_t(quitType));
     SendRequest(MSG_C2G_EXIT_GAME_REQ, request);
-    LoadingMode::instance()->SetCurConnectedWordId(0);
+    evtExit();
 }
 
 // --- from the server ------------------------------------------------------------------------------------------------
@@ -90,7 +90,7 @@ void ModuleCommon::MsgGateWay_SendKickOutReason_Res(const NetMsgPtr& msg) {
     ServerTimeoutHandler::HandleResponse();
     Log::Info("【玩家被踢出】 receive kickout notify, reason is:" + std::to_string(reason));
     NetReconnectHandler::instance()->StopReconnect(false);
-    LoadingMode::OnNetLost();
+    SceneChange::LogInAgain();
 }
 
 void ModuleCommon::MsgCommon_Client_RunLuaScript_Res(const NetMsgPtr& msg) {
@@ -110,6 +110,6 @@ void ModuleCommon::MsgCommon_SyncServerInfo_Res(const NetMsgPtr& msg) {
 
 void ModuleCommon::MsgGateWay_NotConn_Res(const NetMsgPtr&) {
     NetReconnectHandler::instance()->StopReconnect(true);
-    Delegate<> back(&LoadingMode::OnNetLost);
+    Delegate<> back([] { SceneChange::LogInAgain(); });
     MessageBox::ShowMsgBox(boxDisconnected, back, back);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 
 #include "game/net/NetMsg.h"
@@ -11,7 +12,8 @@ public:
     enum class ExitGameType { QUIT = 0, BACKTOLOGIN = 1 };
 
     static void RegisterNetmsgFunc(bool bRegist);
-    static inline uint32_t roomExist = 100;  ///< window type of the last notice
+    static inline std::function<void()> evtExit;  ///< the login hears that the player leaves his world
+    static inline uint32_t roomExist = 100;       ///< window type of the last notice
 
     static void MsgCommon_Zone_RunLuaScript_Req(const std::string& script);
     static void MsgCommon_SyncServerTime_Req();

@@ -37,14 +37,6 @@ Ref<GameMain> GameMain::GetGameMain() {
     return nullptr;
 }
 
-void GameMain::AskForSignInAgain(float seconds) {
-    signInRequest.Stop();
-    signInRequest = StartRoutine([](GameMain* main, float seconds) -> Routine {
-        co_await Seconds(seconds);
-        main->RequestSignRewardInfor();
-    }(this, seconds));
-}
-
 void GameMain::RequestSignRewardInfor() { LoadingMode::instance()->RequestSignRewardInfor(); }
 
 #ifdef NDEBUG

@@ -10,7 +10,6 @@
 #include "game/track/ItemBase.h"
 #include "game/track/LapCollector.h"
 #include "game/track/NpcLogic.h"
-#include "game/tutorial/NoobGuideModule.h"
 
 using Cond = TriggerEvent::Cond_Type;
 using Host = TriggerEvent::Host_Type;
@@ -125,7 +124,6 @@ void LevelAreaTrigger::ActiveTriggerEvent(TriggerEvent& e) {
     };
     RaceBase* race = RaceBase::Current();
     bool isLesson = race && race->raceType == RaceType::eNoobGuideRace;
-    NoobGuideModule& guide = *NoobGuideModule::instance();
     switch (e.mAreaTriggerType) {
         case Type::EnterActive:
             forItems([](ItemBase& item) { item.EnterActive(static_cast<SceneObject*>(nullptr)); });
@@ -146,16 +144,10 @@ void LevelAreaTrigger::ActiveTriggerEvent(TriggerEvent& e) {
         case Type::StartNPCCar: setPaused(false); break;
         case Type::StopNPCCar: setPaused(true); break;
         case Type::HitStartOperate:
-            if (isLesson) guide.ParseGuides(e.noobGuideDataIdxString);
-            break;
         case Type::HitStopOperate:
-            if (isLesson) guide.StopGuide_LongOperation(e.noobGuideDataIdxString);
-            break;
         case Type::StartDuidePost:
-            if (isLesson) guide.SetTurnHint(e.guidepostIdx, true);
-            break;
         case Type::StopDuidePost:
-            if (isLesson) guide.SetTurnHint(e.guidepostIdx, false);
+            if (isLesson) teach(e);
             break;
     }
     ++e.triggeredCount;
