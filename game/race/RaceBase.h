@@ -57,7 +57,7 @@ public:
     void ResetCarWeatherParticles();
 
     // set-up and start
-    RoutineHandle Run(Routine routine);  ///< on the game manager; ends with the race
+    RoutineHandle Run(Routine routine);  ///< outlives the scene; ends with the race
     Routine Init();
     Routine StartRace();
     Routine InitWayPointAndLevelManager();

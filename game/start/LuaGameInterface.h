@@ -1,5 +1,5 @@
-// What the view scripts ask of the game because they cannot do it themselves. Work that takes frames runs on GameManager
-// and reports through a script function.
+// What the view scripts ask of the game because they cannot do it themselves. Work that takes frames reports through a
+// script function.
 #pragma once
 
 #include <memory>
