@@ -7,7 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "game/cars/AICarController.h"
 #include "game/cars/BaseCar.h"
-#include "game/collision/CarCollisionProcessor.h"
+#include "game/cars/collision/CarCollisionProcessor.h"
 #include "game/core/GameConfig.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/track/LapCollector.h"

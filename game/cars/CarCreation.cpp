@@ -5,20 +5,20 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
-#include "game/appearance/CarShowSystem.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/BuffStateSystem.h"
 #include "game/cars/CarDriveController.h"
-#include "game/collision/CarCarCollision.h"
-#include "game/collision/CarCollisionProcessor.h"
+#include "game/cars/CarOperateFeedbackSystem.h"
+#include "game/cars/collision/CarCarCollision.h"
+#include "game/cars/collision/CarCollisionProcessor.h"
+#include "game/cars/looks/CarShowSystem.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/SceneHost.h"
-#include "game/garage/CarProp.h"
-#include "game/garage/GarageSystem.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/WheelCollision.h"
-#include "game/race/CarOperateFeedbackSystem.h"
+#include "game/player/CarProp.h"
+#include "game/player/PlayerCars.h"
 #include "game/shop/PVPHallRoomMate.h"
 #include "game/track/LapCollector.h"
 
@@ -74,7 +74,7 @@ Routine BaseCar::CreateGarageCar(std::shared_ptr<CarProp> carProp, LoadCarDoneCa
 }
 
 Routine BaseCar::CreateRaceCar(int nId, CAR_TYPE type, LoadCarDoneCallback callBack) {
-    std::shared_ptr<CarProp> carProp = GarageSystem::instance()->GetCarPropByType(nId);
+    std::shared_ptr<CarProp> carProp = PlayerCars::GetCarPropByType(nId);
     if (!carProp) {
         Log::Error("找不到车辆的配表数据！id = " + ToText(nId));
         co_return;
@@ -164,7 +164,7 @@ Routine BaseCar::InitGarageCar(Ref<SceneObject> carObj, int nId, std::shared_ptr
 Routine BaseCar::InitRoomCar(int nId, std::shared_ptr<RoomMember_Car> roomData, LoadCarDoneCallback callBack) {
     Ref<BaseCar> self = this;
     CarId = nId;
-    CarPrefab = GarageSystem::instance()->GetCarPrefab(nId);
+    CarPrefab = PlayerCars::GetCarPrefab(nId);
     co_await carShowSys->Init(*this, true);
     if (!self) co_return;
     if (roomData && roomData->m_paints.size() >= paintSlots) {

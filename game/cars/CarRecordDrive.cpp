@@ -2,11 +2,11 @@
 
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarDriveController.h"
+#include "game/cars/RecordModel.h"
 #include "game/core/GameConfig.h"
 #include "game/core/RaceState.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
-#include "game/race/RecordModel.h"
 #include "game/track/LapCollector.h"
 
 void CarRecordDrive::UpdateInput() {

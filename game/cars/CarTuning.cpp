@@ -2,7 +2,7 @@
 // whole numbers in the same order; all but the counts are thousandths.
 #include "game/cars/BaseCar.h"
 #include "game/physics/CarDynamicSystem.h"
-#include "game/race/RacePlayerManager.h"
+#include "game/player/RacePlayerManager.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 

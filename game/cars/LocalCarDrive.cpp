@@ -6,7 +6,6 @@
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
 #include "game/core/RaceState.h"
-#include "game/handlers/ModuleSingleRace.h"
 #include "game/net/NetMsgService.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
@@ -104,7 +103,7 @@ void LocalCarDrive::SendWhatChanged() {
     }
 }
 
-void LocalCarDrive::OnSendPlayerSync() { ModuleSingleRace::MsgBattlePerson_SendActionInfo_Req(*carScript); }
+void LocalCarDrive::OnSendPlayerSync() { sendToOthers(*carScript); }
 
 void LocalCarDrive::ResetUISignals() {
     pressUIHandBrake = pressUIBrake = pressUINitro = pressUITurbo = shieldLeft = shieldRight = false;

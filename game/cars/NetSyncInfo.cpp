@@ -8,8 +8,8 @@
 #include "engine/scene/Time.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/RemotePlayerCarController.h"
-#include "game/core/ProfileCollector.h"
 #include "game/core/RaceState.h"
+#include "game/services/ProfileCollector.h"
 
 namespace {
 constexpr float sectionTimeLength = 0.05f;  ///< s

@@ -12,10 +12,10 @@
 #include "game/core/GameConfig.h"
 #include "game/core/ProfileTool.h"
 #include "game/core/RaceState.h"
-#include "game/handlers/ModuleSingleRace.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
+#include "game/race/ModuleSingleRace.h"
 #include "messages/battle.pb.h"
 
 using Action = ClientMessage::SProto_BattlePersonAction;

@@ -4,7 +4,6 @@
 #include <fstream>
 
 #include "engine/classes/Describe.h"
-#include "game/core/ProfileCollector.h"
 
 void Logger::Describe(ClassDescription<Logger>& about) {
     about.ForScripts();
@@ -48,6 +47,3 @@ void Logger::Keep(const std::string& str, LogType type, const char* word) {
     if (!fullPath.empty() && std::filesystem::exists(fullPath))
         std::ofstream(fullPath, std::ios::app) << word << ' ' << str << '\n';
 }
-
-void LoggerPanel::OnStart() { ProfileCollector::Instance()->Start(); }
-void LoggerPanel::OnFrame() { ProfileCollector::Instance()->Update(); }

@@ -35,10 +35,3 @@ private:
     void Keep(const std::string& str, LogType type, const char* word);
     std::deque<LogInfo> logInfos;
 };
-
-/// Starts the profiling log and feeds it, once per frame.
-class LoggerPanel final : public Component {
-public:
-    void OnStart() override;
-    void OnFrame() override;
-};

@@ -6,9 +6,8 @@
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "game/garage/GarageSystem.h"
-#include "game/garage/PropStorageModule.h"
-#include "game/handlers/PlayerInfo.h"
-#include "game/start/GameManager.h"
+#include "game/player/PlayerInfo.h"
+#include "game/player/PropStorageModule.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "messages/goods.pb.h"
@@ -17,7 +16,7 @@ namespace {
 
 using Item = std::shared_ptr<PropItemInfo>;
 
-PropStorageModule& Storage() { return *GameManager::Instance()->GetPropStorageModule(); }
+PropStorageModule& Storage() { return *PropStorageModule::instance(); }
 
 /// Items of a type, the best ones first.
 PropStorageModule::Items ItemsOf(PropType type) {

@@ -11,7 +11,8 @@
 #include <vector>
 
 #include "game/core/Game.h"
-#include "game/garage/PropItemInfo.h"
+#include "game/core/Singleton.h"
+#include "game/player/PropItemInfo.h"
 
 namespace engine {
 struct Value;
@@ -27,7 +28,7 @@ struct CarRefitPropInfo {
     float speedAdd = 0, accAdd = 0, steerAdd = 0, jetAdd = 0, performanceAdd = 0;  ///< on the car in the garage
 };
 
-class CarRefitModule {
+class CarRefitModule final : public Singleton<CarRefitModule> {
 public:
     using Entry = std::shared_ptr<CarRefitPropInfo>;
     using Entries = std::vector<Entry>;

@@ -4,27 +4,11 @@
 
 #include "game/core/GameConfig.h"
 #include "game/core/TimeManager.h"
-#include "game/handlers/Requests.h"
+#include "game/net/Requests.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "messages/garage.pb.h"
 #include "messages/ids.pb.h"
-
-std::string CarProp::GetCarPrefab() const { return carData ? carData->m_carPrefab : ""; }
-
-uint32_t EndOfExpiry(PropItemExpiryType& kind, uint32_t time) {
-    using enum PropItemExpiryType;
-    uint32_t now = uint32_t(TimeManager::ConvertUtcDateTimeSecond(DateTime::UtcNow()));
-    if (time != 0 && (kind == NormalGain || kind == FixedTime)) return now < time ? time : 0;
-    if (time != 0 && kind == OnlineGain) return now + time;
-    kind = Forever;
-    return 0;
-}
-
-bool CarProp::IsOutTime() const {
-    return expiryType != PropItemExpiryType::Forever &&
-           int64_t(TimeManager::ConvertUtcDateTimeSecond(DateTime::UtcNow())) >= int64_t(endTime);
-}
 
 namespace {
 /// Without a server everything can be driven.
@@ -106,31 +90,9 @@ GarageSystem::Cars GarageSystem::LockedCarLevelCount(int level) const {
 
 // --- finding --------------------------------------------------------------------------------------------------------
 
-std::shared_ptr<CarProp> GarageSystem::GetCarProp(const std::string& id) {
-    for (auto& car : carAllPropList)
-        if (car->idCar == id) return car;
-    return nullptr;
-}
-
-std::shared_ptr<CarProp> GarageSystem::GetCarPropByType(int type) {
-    for (auto& car : carAllPropList)
-        if (car->carType == type) return car;
-    return nullptr;
-}
-
 std::string GarageSystem::GetCarIDByCarType(int type) const {
     auto car = GetCarPropByType(type);
     return car ? car->idCar : "";
-}
-
-int GarageSystem::GetCarTypeByCarID(const std::string& id) {
-    auto car = GetCarProp(id);
-    return car ? car->carType : 0;
-}
-
-std::string GarageSystem::GetCarPrefab(int type) const {
-    auto car = GetCarPropByType(type);
-    return car ? car->GetCarPrefab() : ToText(type);
 }
 
 bool GarageSystem::JudgeIsHaveByCarType(int type) const {

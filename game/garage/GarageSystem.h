@@ -14,7 +14,7 @@
 #include "engine/base/Text.h"
 #include "game/core/Game.h"
 #include "game/core/Singleton.h"
-#include "game/garage/CarProp.h"
+#include "game/player/PlayerCars.h"
 
 namespace engine {
 class Dropdown;
@@ -27,9 +27,8 @@ struct CarRefitPropInfo;
 struct carDynamicData;
 struct carRefitPropData;
 
-class GarageSystem final : public Singleton<GarageSystem> {
+class GarageSystem final : public Singleton<GarageSystem>, public PlayerCars {
 public:
-    using Cars = std::vector<std::shared_ptr<CarProp>>;
     static void Describe(ClassDescription<GarageSystem>& about);
 
     // the lists
@@ -44,18 +43,11 @@ public:
     Cars LevelCount(int level) const;
     Cars LockedCarLevelCount(int level) const;
 
-    // finding a car; null, "" or 0 when there is none
-    static std::shared_ptr<CarProp> GetCarProp(const std::string& id);
-    static std::shared_ptr<CarProp> GetCarPropByType(int type);
-    std::string GetCarIDByCarType(int type) const;
-    static int GetCarTypeByCarID(const std::string& id);
-    std::string GetCarPrefab(int type) const;  ///< the model's name; the type as text without such a car
+    std::string GetCarIDByCarType(int type) const;  ///< "" without such a car
     bool JudgeIsHaveByCarType(int type) const;
     float LockedFightPower(int /*type*/) const { return 0; }
 
     // the driven car and the shown one
-    static inline int CarType = 0;
-    static inline std::string CarID;
     static inline int CurShowCarIndex = 0;
     static void SetDrivingCar(int _carType) { CarType = _carType; }
     static int CarGarageType();
@@ -127,7 +119,6 @@ public:
     void GetOnSkinCarLoad(Ref<SceneObject> /*car*/) { OnSkinCarLoad(); }
 
     // paint; what is unlocked counts for the car on show. Modules are the keys of CarProp::paintInfoProp
-    int GetSinglePart(int index) const;  ///< of the driven car
     uint32_t GetCarPaintValue(int carType, int part) const;
     uint32_t GetPersonPropValue(Enum_CarPaint_Prop prop) const { return uint32_t(GetSinglePart(prop)); }
     int GetUnLockInfo(int carPart, int index) const;  ///< 1: the player may use it; -1: not yet
@@ -171,7 +162,6 @@ public:
     Ref<SceneObject> LockCar;
 
     Cars carUnLockPropList;
-    static inline Cars carAllPropList, carCanUsePropList, carNewGainPropList;
     static inline int unLockedCarCount = 0;
 
 private:

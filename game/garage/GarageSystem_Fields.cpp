@@ -8,45 +8,6 @@
 #include "game/garage/SplineMaths.h"
 #include "game/tables/TableRows.h"
 
-void CarPropSecndLevelPerformData::Describe(ClassDescription<CarPropSecndLevelPerformData>& about) {
-    using Data = CarPropSecndLevelPerformData;
-    about.ForScripts();
-    about.State("speedMax", &Data::speedMax);
-    about.State("possibleSpeedMax", &Data::possibleSpeedMax);
-    about.State("boostPercent", &Data::boostPercent);
-    about.State("normalSteer", &Data::normalSteer);
-    about.State("normalSteerAngle", &Data::normalSteerAngle);
-    about.State("driftSteer", &Data::driftSteer);
-    about.State("driftSteerAngle", &Data::driftSteerAngle);
-    about.State("vToAList", &Data::vToAList);
-}
-
-void CarProp::Describe(ClassDescription<CarProp>& about) {
-    about.ForScripts();
-    about.State("idCar", &CarProp::idCar);
-    about.State("carType", &CarProp::carType);
-    about.State("IsUsed", &CarProp::isUsed);
-    about.State("carState", &CarProp::carState);
-    about.State("locked", &CarProp::locked);
-    about.State("isRefit", &CarProp::isRefit);
-    about.State("expiryType", &CarProp::expiryType);
-    about.State("expiryTime", &CarProp::expiryTime);
-    about.State("expiryFreshTime", &CarProp::expiryFreshTime);
-    about.State("endTime", &CarProp::endTime);
-    about.Property("isOutTime", &CarProp::IsOutTime);
-    about.Property("carData", [](const CarProp& car) { return car.carData; });
-    about.State("carDataOrigin", &CarProp::carDataOrigin);
-    about.State("carDataRefit", &CarProp::carDataRefit);
-    about.State("secondLvPerformData", &CarProp::secondLvPerformData);
-    about.State("serverCarPropDic", &CarProp::serverCarPropDic);
-    about.State("carEquipDic", &CarProp::carEquipDic);
-    about.State("carPreInstallEquipDic", &CarProp::carPreInstallEquipDic);
-    about.State("paintInfoProp", &CarProp::paintInfoProp);
-    about.Operation("GetCarPrefab", &CarProp::GetCarPrefab);
-    about.Operation("GetDataOrigin", &CarProp::GetDataOrigin);
-    about.Operation("GetDataRefit", &CarProp::GetDataRefit);
-}
-
 namespace {
 
 void DescribeLists(ClassDescription<GarageSystem>& about) {
@@ -70,7 +31,7 @@ void DescribeLists(ClassDescription<GarageSystem>& about) {
     about.StaticOperation("GetCarProp", &GarageSystem::GetCarProp);
     about.Operation("GetCarIDByCarType", &GarageSystem::GetCarIDByCarType);
     about.StaticOperation("GetCarTypeByCarID", &GarageSystem::GetCarTypeByCarID);
-    about.Operation("GetCarPrefab", &GarageSystem::GetCarPrefab);
+    about.Operation("GetCarPrefab", [](GarageSystem&, int type) { return GarageSystem::GetCarPrefab(type); });
     about.Operation("JudgeIsHaveByCarType", &GarageSystem::JudgeIsHaveByCarType);
     about.Operation("LockedFightPower", &GarageSystem::LockedFightPower);
     about.StaticProperty("unLockedCarCount", [] { return GarageSystem::unLockedCarCount; });
@@ -128,7 +89,7 @@ void DescribeFigures(ClassDescription<GarageSystem>& about) {
 }
 
 void DescribeViews(ClassDescription<GarageSystem>& about) {
-    about.Operation("GetSinglePart", &GarageSystem::GetSinglePart);
+    about.Operation("GetSinglePart", [](GarageSystem&, int index) { return GarageSystem::GetSinglePart(index); });
     about.Operation("GetCarPaintValue", &GarageSystem::GetCarPaintValue);
     about.Operation("GetSkinPart", &GarageSystem::GetSkinPart);
     about.Operation("SetCurCarOutlook", &GarageSystem::SetCurCarOutlook);

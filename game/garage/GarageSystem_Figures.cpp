@@ -5,9 +5,8 @@
 
 #include "game/garage/CarRefitModule.h"
 #include "game/garage/GarageSystem.h"
-#include "game/garage/PropStorageModule.h"
 #include "game/garage/SplineMaths.h"
-#include "game/start/GameManager.h"
+#include "game/player/PropStorageModule.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 
@@ -34,7 +33,7 @@ std::vector<std::shared_ptr<PropItemInfo>> FittedParts(const CarProp& car, const
     std::vector<std::shared_ptr<PropItemInfo>> parts;
     for (uint32_t slot = 0; slot < CarRefitModule::SizeOfPart; ++slot) {
         const uint32_t* eid = car.carEquipDic.Find(slot);
-        auto item = eid && *eid ? GameManager::Instance()->GetPropStorageModule()->GetItemInfo(*eid) : nullptr;
+        auto item = eid && *eid ? PropStorageModule::instance()->GetItemInfo(*eid) : nullptr;
         if (!item || !item->refitData) continue;
         refit.CalcRefitPropUpgradeFields(*item->refitData, CarRefitModule::GetLvRefitFieldChangeRatio(int(item->lv)));
         parts.push_back(item);
@@ -75,10 +74,9 @@ void GarageSystem::ResetCarDataOrigin(int carType) {
 
 bool GarageSystem::ResetCarDataRefit(int carType) {
     auto car = GetCarPropByType(carType);
-    auto& refit = GameManager::Instance()->GetCarRefitModule();
-    if (!car || !refit) return false;
+    if (!car) return false;
     std::array<float, 5> sums{};
-    for (auto& item : FittedParts(*car, *refit)) {
+    for (auto& item : FittedParts(*car, *CarRefitModule::instance())) {
         CarRefitPropInfo part;
         part.propItemInfo = item;
         ResetOneUpgradRefitData(carType, part);
@@ -116,16 +114,15 @@ void GarageSystem::ResetCarDataSecondLevelPerform(int carType) {
           pull = V(row->m_CarForwardRotSpeedDampingPullOutOnPress), nitro2 = V(row->m_topSpeedKmhNitroLV2);
     int levels = std::clamp(row->m_speedLevelCount, 0, 6);
 
-    if (auto& refit = GameManager::Instance()->GetCarRefitModule())
-        for (auto& item : FittedParts(*car, *refit)) {
-            const carRefitPropData& part = *item->refitData;
-            for (int list : {top, start, time}) {
-                auto gains = GetSpeedConfigList(nullptr, &part, list, false);
-                for (int level = 0; level < levels; ++level) lists[list][level] += gains[level];
-            }
-            steer += V(part.m_SteeringSpeedLV3), angle += V(part.m_MaxSteeringAngleLV3);
-            pull += V(part.m_CarForwardRotSpeedDampingPullOutOnPress), nitro2 += V(part.m_topSpeedKmhNitroLV2);
+    for (auto& item : FittedParts(*car, *CarRefitModule::instance())) {
+        const carRefitPropData& part = *item->refitData;
+        for (int list : {top, start, time}) {
+            auto gains = GetSpeedConfigList(nullptr, &part, list, false);
+            for (int level = 0; level < levels; ++level) lists[list][level] += gains[level];
         }
+        steer += V(part.m_SteeringSpeedLV3), angle += V(part.m_MaxSteeringAngleLV3);
+        pull += V(part.m_CarForwardRotSpeedDampingPullOutOnPress), nitro2 += V(part.m_topSpeedKmhNitroLV2);
+    }
 
     CarPropSecndLevelPerformData& data = car->secondLvPerformData;
     GetSpeedToAccList(levels, lists[top], lists[start], lists[time], data.vToAList);
@@ -145,7 +142,7 @@ float GarageSystem::GetCarPossibleAddSpeedMax(int carType) {
     for (auto& [id, part] : ExcelData::Instance()->carRefitPropDataDic) {
         if (part.m_type != car->carData->m_carBrandId) continue;
         scaled.m_id = id;
-        GameManager::Instance()->GetCarRefitModule()->CalcRefitPropUpgradeFields(scaled, ratio);
+        CarRefitModule::instance()->CalcRefitPropUpgradeFields(scaled, ratio);
         sum += CalculateParamV(row->m_speedLevelCount, nullptr, &scaled, false);
     }
     return sum;

@@ -6,11 +6,11 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/Text.h"
-#include "game/appearance/CarShowSystem.h"
 #include "game/cars/BaseCar.h"
+#include "game/cars/looks/CarShowSystem.h"
 #include "game/core/GameConfig.h"
 #include "game/garage/GarageSystem.h"
-#include "game/garage/PropItemInfo.h"
+#include "game/player/PropItemInfo.h"
 #include "game/race/RaceMode.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
@@ -29,12 +29,6 @@ bool IsUnlocked(const GarageSystem::Flags& flags, int index) {
 }
 
 }  // namespace
-
-int GarageSystem::GetSinglePart(int index) const {
-    auto car = GameConfig::Instance()->UseNetWork ? GetCarProp(CarID) : nullptr;
-    const uint32_t* value = car ? car->paintInfoProp.Find(index) : nullptr;
-    return value ? int(*value) : 0;
-}
 
 uint32_t GarageSystem::GetCarPaintValue(int carType, int part) const {
     auto car = GetCarPropByType(carType);

@@ -9,7 +9,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameConfig.h"
 #include "game/garage/RoleAniCtrl.h"
-#include "game/handlers/PlayerInfo.h"
+#include "game/player/PlayerInfo.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 

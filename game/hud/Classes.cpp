@@ -6,6 +6,7 @@
 #include "game/hud/GhostTrainResultPanel.h"
 #include "game/hud/PVPResultView.h"
 #include "game/hud/RecordRaceView.h"
+#include "game/hud/SettingSystem.h"
 #include "game/hud/SingleRaceView.h"
 
 void RegisterHudClasses() {
@@ -17,4 +18,5 @@ void RegisterHudClasses() {
     RegisterClass<GameResultView>("GameResultView");
     RegisterClass<PVPResultView>("PVPResultView");
     RegisterClass<RecordRaceView>("RecordRaceView");
+    RegisterClass<SettingSystem>("SettingSystem");
 }

@@ -9,19 +9,19 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "game/cars/BaseCar.h"
+#include "game/cars/RecordModel.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
 #include "game/core/Logger.h"
-#include "game/core/ProfileCollector.h"
+#include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
 #include "game/hud/HudObjects.h"
 #include "game/hud/SingleRaceView.h"
-#include "game/login/LoadingSceneMode.h"
+#include "game/player/RacePlayerManager.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
-#include "game/race/RacePlayerManager.h"
 #include "game/race/RecordManager.h"
-#include "game/race/RecordModel.h"
+#include "game/services/ProfileCollector.h"
 #include "game/shop/PVPHallRoomMate.h"
 #include "game/track/LevelManager.h"
 #include "game/ui/LuaManager.h"
@@ -156,7 +156,7 @@ void GameResultView::OnSaveRecordBtnClicked() {
 
 void GameResultView::GoToGarage(SceneObject& view) {
     UIManager::instance()->DestroyUI(view.Name());
-    LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+    SceneChange::LoadScene(SceneChange::GarageScene);
     PVPHallRoomMate& room = *PVPHallRoomMate::instance();
     if (room.RoomTypeIn != RoomType::typeIndividual) return;
     room.RequestUpdateRoom();

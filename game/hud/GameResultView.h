@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "game/core/Game.h"
-#include "game/race/RacePlayerManager.h"
+#include "game/player/RacePlayerManager.h"
 
 class GameResultView final : public Component {
 public:

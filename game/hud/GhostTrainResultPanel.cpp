@@ -3,9 +3,9 @@
 #include "engine/classes/Describe.h"
 #include "engine/ui/Text.h"
 #include "game/cars/BaseCar.h"
+#include "game/core/SceneChange.h"
 #include "game/hud/HudObjects.h"
 #include "game/hud/SingleRaceView.h"
-#include "game/login/LoadingSceneMode.h"
 #include "game/race/GhostTrainRace.h"
 #include "game/race/RaceMode.h"
 #include "game/shop/PVPCreatMapManager.h"
@@ -48,7 +48,7 @@ void GhostTrainResultPanel::RefreshResults() {
     auto write = [](const Ref<Text>& text, const std::string& shown) {
         if (text) text->SetText(shown);
     };
-    const AutodromeMapData* map = PVPCreatMapManager::instance()->GetAutodromeInfo(sMapID);
+    const AutodromeMapData* map = PVPCreatMapManager::instance()->GetAutodromeInfo(GhostSpawnInfoManager::mapId);
     LapCollector* laps = race->localCarScript ? race->localCarScript->GetLapCollector() : nullptr;
     float ghostTime = race->MinGhostRaceTime(), ownTime = laps ? laps->matchStatus.raceTime : 0;
     write(txtSceneName, "影子挑战-" + (map ? map->m_mapname : ""));
@@ -60,14 +60,14 @@ void GhostTrainResultPanel::RefreshResults() {
 }
 
 void GhostTrainResultPanel::RaceAgain() {
-    const AutodromeMapData* map = PVPCreatMapManager::instance()->GetAutodromeInfo(sMapID);
+    const AutodromeMapData* map = PVPCreatMapManager::instance()->GetAutodromeInfo(GhostSpawnInfoManager::mapId);
     if (!map) return;
     RaceMode::instance()->CurRaceType = RaceType::eGhostTrainRace;
-    LoadingSceneMode::LoadScene(map->m_scenename);
+    SceneChange::LoadScene(map->m_scenename);
 }
 
 void GhostTrainResultPanel::ReturnGarage() {
     UIManager::instance()->DestroyUI(Owner().Name());
-    LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+    SceneChange::LoadScene(SceneChange::GarageScene);
     RaceMode::instance()->RequestQuitRace();
 }

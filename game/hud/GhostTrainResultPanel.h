@@ -4,6 +4,7 @@
 #include <string>
 
 #include "game/core/Game.h"
+#include "game/race/GhostSpawnInfoManager.h"
 
 namespace engine {
 class Text;
@@ -12,8 +13,8 @@ class Text;
 class GhostTrainResultPanel final : public Component {
 public:
     static void Describe(ClassDescription<GhostTrainResultPanel>& about);
-    static int CurrentMapID() { return sMapID; }  ///< the map that is trained on
-    static void SetCurrentMapID(int id) { sMapID = id; }
+    static int CurrentMapID() { return GhostSpawnInfoManager::mapId; }  ///< the map that is trained on
+    static void SetCurrentMapID(int id) { GhostSpawnInfoManager::mapId = id; }
 
     void OnStart() override { Init(); }
     void OnFrame() override { RefreshResults(); }
@@ -23,7 +24,6 @@ public:
     void ReturnGarage();
 
 private:
-    static inline int sMapID = 0;
     Ref<SceneObject> trnImgSuccess, trnImgFailure, btnGameAgain;
     Ref<Text> txtSceneName, txtMyScore, txtGhostScore;
     bool hasInit = false;

@@ -11,13 +11,13 @@
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarDriveController.h"
 #include "game/cars/CarRecordDrive.h"
+#include "game/cars/RecordModel.h"
+#include "game/core/SceneChange.h"
 #include "game/hud/FadeInOutAnimatorNumber.h"
 #include "game/hud/HudObjects.h"
-#include "game/login/LoadingSceneMode.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/race/RecordManager.h"
-#include "game/race/RecordModel.h"
 #include "game/render/SmoothFollowCamera.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"
@@ -168,7 +168,7 @@ void RecordRaceView::OnBtnExitClick() {
 void RecordRaceView::Leave() {
     Time::SetScale(1);
     UIManager::instance()->DestroyUI(Owner().Name());
-    LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+    SceneChange::LoadScene(SceneChange::GarageScene);
 }
 
 void RecordRaceView::OnCancelSave() { Leave(); }

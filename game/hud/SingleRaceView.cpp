@@ -18,12 +18,11 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "game/cars/BaseCar.h"
-#include "game/core/ProfileCollector.h"
+#include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
 #include "game/hud/ButtonCtrl.h"
 #include "game/hud/GameResultView.h"
 #include "game/hud/HudObjects.h"
-#include "game/login/LoadingSceneMode.h"
 #include "game/net/NetMsgService.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/race/RaceBase.h"
@@ -32,6 +31,7 @@
 #include "game/render/EffectSettingModule.h"
 #include "game/render/Minimap.h"
 #include "game/render/SmoothFollowCamera.h"
+#include "game/services/ProfileCollector.h"
 #include "game/shop/ChapterManager.h"
 #include "game/shop/PVPHallRoomMate.h"
 #include "game/tutorial/NoobGuideView.h"
@@ -188,6 +188,6 @@ void SingleRaceView::ReturnGarage() {
     PVPHallRoomMate::instance()->RoomGo = RoomGoBack::initial;
     UIManager::instance()->DestroyUI("SingleRace");
     UIManager::instance()->DestroyUI("GameResult");
-    LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+    SceneChange::LoadScene(SceneChange::GarageScene);
     RaceMode::instance()->RequestQuitRace();
 }

@@ -98,7 +98,7 @@ void SingleRaceView::Combos::ShowOperateFeedback(std::string name, std::string v
     hideOperateFeedbackCoroutine = SceneHost::Instance()->StartRoutine(HideOperateFeedback(resetAni ? 1.5f : 1));
 }
 
-/// Runs on the game manager; the view stops it when it goes.
+/// Outlives the scene; the view stops it when it goes.
 Routine SingleRaceView::Combos::HideOperateFeedback(float time) {
     co_await Seconds(time);
     Show(fxStartObj, false);

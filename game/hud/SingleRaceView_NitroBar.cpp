@@ -10,11 +10,11 @@
 #include "game/core/GameConfig.h"
 #include "game/hud/HudObjects.h"
 #include "game/hud/SingleRaceView.h"
-#include "game/login/HardwareInfo.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
 #include "game/render/EffectSettingModule.h"
+#include "game/services/HardwareInfo.h"
 
 using hud::Find;
 using hud::Show;

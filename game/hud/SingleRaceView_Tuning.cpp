@@ -10,10 +10,10 @@
 #include "game/hud/HudObjects.h"
 #include "game/hud/SingleRaceView.h"
 #include "game/hud/SingleRaceViewParts.h"
-#include "game/login/HardwareInfo.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/race/RaceBase.h"
 #include "game/render/SoftLight.h"
+#include "game/services/HardwareInfo.h"
 
 using hud::Find;
 using hud::Show;

@@ -15,9 +15,8 @@
 #include "game/core/GameConfig.h"
 #include "game/core/HotUpdateConfig.h"
 #include "game/core/ResourcesUtil.h"
-#include "game/login/CrashDump.h"
 #include "game/login/LoadingMode.h"
-#include "game/start/GameManager.h"
+#include "game/services/CrashDump.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/UIMessageBox.h"
 
@@ -79,7 +78,7 @@ HotUpdate::~HotUpdate() {
 std::string HotUpdate::LocalFolder() { return Files::DataFolder() + "/HotRes/"; }
 
 void HotUpdate::QuitApp() {
-    GameManager::SetQuitAppTag(true);
+    QuitAppTag = true;
     Engine::Quit();
 }
 
@@ -195,7 +194,7 @@ Routine HotUpdate::InitHotUpdate() {
         if (Ref<SceneObject> background = UIManager::FindChild(view.Get(), "BG"))
             UIManager::SetUIImage(background.Get(), "ui/texture/loading", "loading2");
     co_await DownloadServerVersionRes();
-    if (GameManager::QuitAppTag()) co_return;
+    if (QuitAppTag) co_return;
     if (localResVersionID < defResVersionID) DropDownloads();  // a newer application was installed since
     if (localResVersionID.majorVersion < serverResVersionID.majorVersion ||
         localResVersionID.minorVersion < serverResVersionID.minorVersion) {

@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "game/core/Game.h"
-#include "game/login/AppVersion.h"
+#include "game/services/AppVersion.h"
 
 namespace engine {
 class Download;
@@ -24,8 +24,10 @@ public:
 
     ~HotUpdate();
     Routine InitLocalResourcesList();  ///< what earlier updates have brought is used from then on
-    Routine InitHotUpdate();           ///< looks for an update and gets it; `GameManager::QuitAppTag` when it must end
+    Routine InitHotUpdate();           ///< looks for an update and gets it; `QuitAppTag` when it must end
     void Update();                     ///< each frame: progress, and the record of what has arrived
+
+    static inline bool QuitAppTag = false;  ///< the player chose to quit
 
     static std::string FileSizeL2S(int64_t size);
     static std::string LocalFolder();  ///< ends with "/"

@@ -13,23 +13,25 @@
 #include "engine/ui/Text.h"
 #include "game/core/AssetManager.h"
 #include "game/core/AudioCommon.h"
-#include "game/core/DirtyTextFilter.h"
 #include "game/core/GameConfig.h"
+#include "game/core/GameMode.h"
 #include "game/core/Logger.h"
 #include "game/core/ResourcesUtil.h"
+#include "game/core/SceneHost.h"
 #include "game/core/Setting.h"
 #include "game/garage/GarageSystem.h"
-#include "game/handlers/ModuleGarage.h"
-#include "game/handlers/ModuleLogin.h"
-#include "game/handlers/ModulePVE.h"
+#include "game/garage/ModuleGarage.h"
 #include "game/login/HotUpdate.h"
+#include "game/login/ModuleLogin.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetReconnectHandler.h"
 #include "game/net/UDPNetManager.h"
+#include "game/player/PropStorageModule.h"
 #include "game/race/RaceMode.h"
 #include "game/race/RecordManager.h"
 #include "game/render/EffectSettingModule.h"
 #include "game/shop/ChapterManager.h"
+#include "game/shop/ModulePVE.h"
 #include "game/shop/PVPCreatMapManager.h"
 #include "game/shop/PVPHallRoomMate.h"
 #include "game/shop/PVPMatch.h"
@@ -38,6 +40,7 @@
 #include "game/tables/ExcelData.h"
 #include "game/tutorial/NoobGuideModule.h"
 #include "game/tutorial/UIGuideModule.h"
+#include "game/ui/DirtyTextFilter.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"
 #include "game/ui/UIManager.h"
@@ -79,7 +82,7 @@ void LoadingMode::OnDestroy() { hotUpdate.reset(); }
 void LoadingMode::Enter() {
     Logger::Logs("LoadingMode enter!", LogType::Default);
     if (!leadsToLogin) GameConfig::Instance()->UseNetWork = false;
-    initFrameWorkCoroutine = GameManager::Instance()->StartRoutine(InitializeFrameWork());
+    initFrameWorkCoroutine = SceneHost::Instance()->StartRoutine(InitializeFrameWork());
     Scenes::Loaded().Add(Delegate<Scene&>(this, &LoadingMode::OnSceneLoaded));
     NetReconnectHandler::instance()->netSituation = NetSituation::Login;
 }
@@ -102,7 +105,7 @@ void LoadingMode::Exist() {
 
 Routine LoadingMode::InitializeFrameWork() {
     if (m_initedFramework) {  // back from the game
-        GameManager::Instance()->StartRoutine(InitFrameWorkAfterHotUpdate());
+        SceneHost::Instance()->StartRoutine(InitFrameWorkAfterHotUpdate());
         co_return;
     }
     UIManager::instance()->Init(&GameManager::Instance()->Owner());
@@ -119,7 +122,7 @@ Routine LoadingMode::InitializeFrameWork() {
     ModuleGarage::RegisterNetmsgFunc(true);
     RecordManager::instance()->InitRecordFiles();
     if (leadsToLogin) InitLoadingUI();
-    GameManager::Instance()->StartRoutine(InitFrameWorkAfterHotUpdate());
+    SceneHost::Instance()->StartRoutine(InitFrameWorkAfterHotUpdate());
 }
 
 Routine LoadingMode::InitFrameWorkAfterHotUpdate() {
@@ -135,7 +138,7 @@ Routine LoadingMode::InitFrameWorkAfterHotUpdate() {
         SetDetail("正在获取版本信息......");
         co_await hotUpdate->InitHotUpdate();
     }
-    if (GameManager::HasGameDestroy() || GameManager::QuitAppTag()) co_return;
+    if (Engine::IsQuitting() || HotUpdate::QuitAppTag) co_return;
     LuaManager::instance()->Init();
     MessageBox::LoadData();
     if (GameConfig::Instance()->UseNetWork && leadsToLogin) {
@@ -173,7 +176,7 @@ void LoadingMode::InitializeGame() {
         LoadGameModules();
         EffectSettingModule::InitModule();
     }
-    GameManager::Instance()->InitPropStorageInfo();
+    PropStorageModule::instance()->InitPropStorageModule();
     if (leadsToLogin) InitPanelLogin();
 }
 

@@ -122,6 +122,8 @@ public:
     void RequestSignRewardInfor();
     static void OnNetLost();  ///< the player must log in again
     void BackToLoginScene();
+    void OnUnregistAccount();                         ///< forgets everything of the account that logs out
+    static void LoadScene(const std::string& scene);  ///< behind a picture, which the scene's own mode removes
     bool IsFirstTimeCreateRole = false;
 
 private:
@@ -134,6 +136,7 @@ private:
     void InitLoadingTipsList();
     void InitLoadingUI();
     bool m_initedFramework = false;
+    RoutineHandle signInRequest;
     RoutineHandle initFrameWorkCoroutine;
     Ref<Text> txtTips, txtDetail, txtLoading;
     Ref<Slider> sliderProgress;

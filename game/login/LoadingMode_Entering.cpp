@@ -2,32 +2,41 @@
 #include <cmath>
 #include <ctime>
 
+#include "engine/Engine.h"
 #include "engine/assets/Assets.h"
 #include "engine/base/Text.h"
 #include "engine/render/Light.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/RawImage.h"
 #include "engine/ui/Text.h"
+#include "game/core/AssetManager.h"
 #include "game/core/GameConfig.h"
+#include "game/core/GameMode.h"
 #include "game/core/GlobalStrings.h"
 #include "game/core/Logger.h"
-#include "game/core/ProfileCollector.h"
+#include "game/core/SceneHost.h"
 #include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
-#include "game/handlers/ModuleCommon.h"
-#include "game/handlers/ModuleLogin.h"
-#include "game/login/HardwareInfo.h"
 #include "game/login/LoadingMode.h"
-#include "game/login/Vexholm_SDK_Entry.h"
+#include "game/login/ModuleLogin.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetMsgService.h"
 #include "game/net/NetReconnectHandler.h"
+#include "game/player/PlayerInfo.h"
+#include "game/player/PropStorageModule.h"
 #include "game/race/RecordManager.h"
+#include "game/services/HardwareInfo.h"
+#include "game/services/ModuleCommon.h"
+#include "game/services/ProfileCollector.h"
+#include "game/services/Vexholm_SDK_Entry.h"
 #include "game/shop/ChapterManager.h"
-#include "game/start/GameMain.h"
-#include "game/start/GameManager.h"
+#include "game/shop/ShopModule.h"
 #include "game/tutorial/NoobGuideModule.h"
+#include "game/tutorial/UIGuideClick.h"
+#include "game/tutorial/UIGuideModule.h"
 #include "game/ui/MessageBox.h"
 #include "game/ui/ServerTimeoutHandler.h"
 #include "game/ui/UIManager.h"
@@ -133,15 +142,17 @@ void LoadingMode::DropLoginPanel() {
 /// Again at each midnight, for as long as the client runs.
 void LoadingMode::RequestSignRewardInfor() {
     if (NetManager::netState[TCPType::GATE] == NetState::CONNECTED)
-        GameManager::Instance()->RequestCommonZoneRunLuaScript("RequestSignInInfo");
-    Ref<SceneObject> object = SceneObject::Find(DravikSceneConfig::GAMEMAIN);
-    Ref<GameMain> main = object ? object->GetComponent<GameMain>() : nullptr;
-    if (!main) return;
+        ModuleCommon::MsgCommon_Zone_RunLuaScript_Req("RequestSignInInfo");
+    if (!SceneObject::Find(DravikSceneConfig::GAMEMAIN)) return;
     std::time_t now = std::time(nullptr);
     std::tm local{};
     localtime_r(&now, &local);
     int untilMidnight = 86400 - (local.tm_hour * 3600 + local.tm_min * 60 + local.tm_sec);
-    main->AskForSignInAgain(float(std::max(untilMidnight, 60)));
+    signInRequest.Stop();  // one is planned at a time
+    signInRequest = SceneHost::Instance()->StartRoutine([](float seconds) -> Routine {
+        co_await Seconds(seconds);
+        instance()->RequestSignRewardInfor();
+    }(float(std::max(untilMidnight, 60))));
 }
 
 void LoadingMode::LoadScene() {
@@ -155,16 +166,33 @@ void LoadingMode::LoadScene() {
         return;
     }
     Logger::Logs("载入车库场景", LogType::Default);
-    GameManager::Instance()->LoadScene(DravikSceneConfig::GARAGE_02);
+    LoadScene(DravikSceneConfig::GARAGE_02);
+}
+
+void LoadingMode::LoadScene(const std::string& scene) {
+    constexpr const char* picturesBundle = "ui/texture/loading";
+    UIManager& views = *UIManager::instance();
+    auto picture = AssetManager::LoadAsset<Texture>(picturesBundle, "Loading_1");
+    Ref<SceneObject> mask = views.maskLayer();
+    if (!mask || !mask->Place().Find("Loading")) {
+        Ref<SceneObject> image = UIManager::CreateImage("Loading");
+        Ref<RawImage> control = image->GetComponent<RawImage>();
+        control->SetTexture(picture);
+        control->SetNativeSize();
+        views.ShowUI(image.Get(), picturesBundle, GameLayer::MASK, true);
+    }
+    AssetManager::UnLoadAssetBundle(picturesBundle);
+    // Nothing would ever take the picture away again.
+    if (!Scenes::Load(scene)) views.DestroyUI("Loading");
 }
 
 void LoadingMode::OnSceneLoaded(Scene& scene) {
     if (scene.Name() != DravikSceneConfig::GARAGE_02) return;
     GarageMode::instance()->IsEnterFromLoginState = true;
-    GameManager::Instance()->SetCurrentMode(GarageMode::instance());
+    GameMode::SetCurrent(GarageMode::instance());
 }
 
-void LoadingMode::OnClickeSingleRace() { GameManager::Instance()->StartRoutine(DoSingleRace()); }
+void LoadingMode::OnClickeSingleRace() { SceneHost::Instance()->StartRoutine(DoSingleRace()); }
 
 Routine LoadingMode::DoSingleRace() {
     if (!loginPanel) co_await NextFrame();
@@ -184,26 +212,39 @@ void LoadingMode::OnNetLost() {
     instance()->BackToLoginScene();
 }
 
+void LoadingMode::OnUnregistAccount() {
+    PropStorageModule::instance()->ClearData();
+    PlayerInfo::ClearPlayerInfoData();
+    GarageSystem::instance()->ClearGarageData();
+    ChapterManager::ClearPVEData();
+    NoobGuideModule::instance()->Destroy();
+    UIGuideModule::instance()->Destroy();
+    UIGuideClick::instance()->Destroy();
+    Destroy();
+    ShopModule::instance()->ClearModule();
+    GarageSystem::instance()->NeedShowSignUI = true;
+}
+
 void LoadingMode::BackToLoginScene() {
-    if (GameManager::HasGameDestroy()) return;
+    if (Engine::IsQuitting()) return;
     Log::Info("LoadingMode.BackToLoginScene");
     NetReconnectHandler::instance()->netSituation = NetSituation::Login;
-    GameManager::Instance()->SetClientUCode("");
+    ModuleLogin::SetClientUCode("");
     if (loginPanel) {  // it was never left
-        GameManager::Instance()->OnUnregistAccount();
+        OnUnregistAccount();
         return ChangeToUnLoggedInState();
     }
     S_fromFirstIn = false;
     Log::Info("退回登陆场景");
     UIManager::instance()->DestroyAllUI();
     ChapterManager::instance()->CurRaceMode = EnumRaceMode::eNone;
-    Assets::Unload(GameManager::GetActiveSceneAssetBundleName());
-    GameManager::Instance()->OnUnregistAccount();
-    GameManager::Instance()->StartRoutine(LoadLoginScene());
+    Assets::Unload(SceneHost::Bundle());
+    OnUnregistAccount();
+    SceneHost::Instance()->StartRoutine(LoadLoginScene());
 }
 
 Routine LoadingMode::LoadLoginScene() {
-    GameManager::Instance()->SetCurrentMode(instance());
+    GameMode::SetCurrent(instance());
     for (auto& root : Scenes::Active().Roots())
         if (root) root->DestroyAtOnce();
     co_await Scenes::Unload();

@@ -10,18 +10,20 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "game/core/AssetManager.h"
+#include "game/core/GameMode.h"
 #include "game/core/Logger.h"
-#include "game/core/ProfileCollector.h"
+#include "game/core/SceneChange.h"
+#include "game/core/SceneHost.h"
 #include "game/garage/GarageMode.h"
-#include "game/login/HardwareInfo.h"
 #include "game/login/LoadingMode.h"
-#include "game/login/Vexholm_SDK_Entry.h"
 #include "game/net/NetMsgService.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/race/TaskModule.h"
+#include "game/services/HardwareInfo.h"
+#include "game/services/ProfileCollector.h"
+#include "game/services/Vexholm_SDK_Entry.h"
 #include "game/shop/ChapterManager.h"
-#include "game/start/GameManager.h"
 #include "game/tables/TableRows.h"
 #include "game/tutorial/UIGuideClick.h"
 #include "game/ui/UIManager.h"
@@ -29,7 +31,7 @@
 namespace {
 
 constexpr const char* loadingBundle = "ui/loading";
-bool IsGarage(const std::string& scene) { return scene == LoadingSceneMode::GarageScene; }
+bool IsGarage(const std::string& scene) { return scene == SceneChange::GarageScene; }
 void LogStep(const std::string& text) { ProfileCollector::instance()->WriteLogOnStepLoading(text); }
 void TellServer(const std::string& text) { NetMsgService::SendLogToServer(10, text); }
 
@@ -46,7 +48,7 @@ void LoadingSceneMode::Describe(ClassDescription<LoadingSceneMode>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
     about.StaticProperty("SceneLoaded", [] { return bSceneLoaded; });
-    about.StaticVariable("curLoadScene", &LoadingSceneMode::curLoadScene);
+    about.StaticVariable("curLoadScene", &SceneChange::curLoadScene);
     about.StaticOperation("LoadScene", &LoadingSceneMode::LoadScene);
     about.Operation("LoadSceneInteral", &LoadingSceneMode::LoadSceneInteral);
     about.StaticOperation("SetLoadingText", &LoadingSceneMode::SetLoadingText);
@@ -59,19 +61,21 @@ void LoadingSceneMode::Describe(ClassDescription<LoadingSceneMode>& about) {
 
 void LoadingSceneMode::LoadScene(const std::string& sceneName) {
     bSceneLoaded = Scenes::Active().Name() == sceneName;
-    if (!bSceneLoaded) curLoadScene = sceneName;
-    if (GameManager::Instance()->CurrentMode() != instance()) GameManager::Instance()->SetCurrentMode(instance());
+    if (!bSceneLoaded) SceneChange::curLoadScene = sceneName;
+    if (GameMode::Current() != instance()) GameMode::SetCurrent(instance());
 }
 
 void LoadingSceneMode::Enter() {
+    SceneChange::isRunning = true;
     if (auto publisher = Vexholm_SDK_Entry::InUse()) publisher->Vexholm_CloseFrame();
-    bool isRace = !IsGarage(curLoadScene);
+    bool isRace = !IsGarage(SceneChange::curLoadScene);
     if (isRace) {
         TellServer("开始进入比赛场景！");
         RaceBase::raceLoadingTime = float(Time::RealTime());
     }
     ProfileCollector::instance()->WriteLogOnStartLoading(
-        (isRace ? " - 准备进入比赛场景(" : " - 准备进入车库场景(") + curLoadScene + ")", curLoadScene);
+        (isRace ? " - 准备进入比赛场景(" : " - 准备进入车库场景(") + SceneChange::curLoadScene + ")",
+        SceneChange::curLoadScene);
     UIManager::instance()->DestroyAllUI();
     Assets::UnloadAll();
     Scenes::Loaded().Add(Delegate<Scene&>(this, &LoadingSceneMode::OnSceneLoaded));
@@ -81,6 +85,7 @@ void LoadingSceneMode::Enter() {
 }
 
 void LoadingSceneMode::Exist() {
+    SceneChange::isRunning = false;
     Scenes::Loaded().Remove(Delegate<Scene&>(this, &LoadingSceneMode::OnSceneLoaded));
     Assets::Unload(loadingBundle);
 }
@@ -89,7 +94,8 @@ void LoadingSceneMode::LoadSceneInteral() {
     const ChapterManager& campaign = *ChapterManager::instance();
     bool isStage =
         campaign.CurRaceMode == EnumRaceMode::ePVE && campaign.PVECompleteState == PVECompleteState::ePVEStart;
-    if (isStage && !IsGarage(curLoadScene)) ShowPVELoadingView();  // not when a stage is left in the middle
+    if (isStage && !IsGarage(SceneChange::curLoadScene))
+        ShowPVELoadingView();  // not when a stage is left in the middle
     else ShowLoadingView();
 
     if (!UIManager::instance()->GetUI("TaparPanel"))
@@ -97,9 +103,9 @@ void LoadingSceneMode::LoadSceneInteral() {
     LogStep(" - 完成Loading界面加载以及初始化");
     if (bSceneLoaded) {
         if (txtProgress) txtProgress->SetText("加载中...100%");
-        GameManager::Instance()->StartRoutine(EnterActiveScene());
+        SceneHost::Instance()->StartRoutine(EnterActiveScene());
     } else {
-        GameManager::Instance()->StartRoutine(ReplaceScene());
+        SceneHost::Instance()->StartRoutine(ReplaceScene());
     }
 }
 
@@ -109,7 +115,7 @@ Routine LoadingSceneMode::EnterActiveScene() {
 }
 
 Routine LoadingSceneMode::ReplaceScene() {
-    std::string oldBundle = GameManager::GetActiveSceneAssetBundleName();
+    std::string oldBundle = SceneHost::Bundle();
     for (auto& root : Scenes::Active().Roots())
         if (root) root->DestroyAtOnce();
     Assets::Unload(oldBundle);
@@ -118,14 +124,14 @@ Routine LoadingSceneMode::ReplaceScene() {
     LogStep(" - 完成上一个场景的卸载");
 
     TakeStepTime();
-    async = Scenes::Load(curLoadScene);
-    if (!async && !IsGarage(curLoadScene)) {  // the loading view would stand for ever
-        Log::TellPlayer("there is no scene " + curLoadScene + ": back to the garage");
-        curLoadScene = GarageScene;
-        async = Scenes::Load(curLoadScene);
+    async = Scenes::Load(SceneChange::curLoadScene);
+    if (!async && !IsGarage(SceneChange::curLoadScene)) {  // the loading view would stand for ever
+        Log::TellPlayer("there is no scene " + SceneChange::curLoadScene + ": back to the garage");
+        SceneChange::curLoadScene = SceneChange::GarageScene;
+        async = Scenes::Load(SceneChange::curLoadScene);
     }
     if (!async) {
-        Log::Error("there is no scene " + curLoadScene);
+        Log::Error("there is no scene " + SceneChange::curLoadScene);
         co_return;
     }
     async->isActivationAllowed = false;
@@ -138,8 +144,8 @@ Routine LoadingSceneMode::ReplaceScene() {
 void LoadingSceneMode::OnSceneLoaded(Scene& scene) {
     const std::string& name = scene.Name();
     if (IsGarage(name)) {
-        LogStep(" - 完成加载车库场景(" + curLoadScene + ")");
-        GameManager::Instance()->SetCurrentMode(GarageMode::instance());
+        LogStep(" - 完成加载车库场景(" + SceneChange::curLoadScene + ")");
+        GameMode::SetCurrent(GarageMode::instance());
     } else if (name != "GameMain" && name != "Loader") {
         EnterRace(name);
     }
@@ -152,8 +158,8 @@ void LoadingSceneMode::EnterRace(const std::string& scene) {
     std::string text = "加载场景" + scene + " use time:" + ToText(TakeStepTime()) + "ms";
     Logger::Logs(text, LogType::Default);
     TellServer(text);
-    LogStep(" - 完成加载单局场景(" + curLoadScene + ")");
-    GameManager::Instance()->SetCurrentMode(RaceMode::instance());
+    LogStep(" - 完成加载单局场景(" + SceneChange::curLoadScene + ")");
+    GameMode::SetCurrent(RaceMode::instance());
 }
 
 int LoadingSceneMode::TakeStepTime() {
@@ -219,7 +225,7 @@ float LoadingSceneMode::GetSceneLoadingProgress() const { return async ? async->
 
 /// With one at once: most tracks are there before the next would be due.
 void LoadingSceneMode::BeginTips() {
-    tipsCount = int(TipsOf(curLoadScene).size());
+    tipsCount = int(TipsOf(SceneChange::curLoadScene).size());
     if (tipsCount > 0) curId = Time::FrameCount() % tipsCount;
     curTime = 0;
     ChangeLoadingSceneTips();
@@ -230,7 +236,7 @@ void LoadingSceneMode::ChangeLoadingSceneTips() {
     if (curTime > 0 || !txtTips || tipsCount <= 0) return;
     int next = Time::FrameCount() % tipsCount;
     if (next == curId) next = (Time::FrameCount() + 1) % tipsCount;
-    txtTips->SetText(TipsOf(curLoadScene)[size_t(curId)]);
+    txtTips->SetText(TipsOf(SceneChange::curLoadScene)[size_t(curId)]);
     curTime = LoadingMode::tipsChangeIntervalTime;
     curId = next;
 }
@@ -244,11 +250,11 @@ void LoadingUpdate::OnCreate() {
 }
 
 void LoadingUpdate::OnFrame() {
-    auto mode = GameManager::Instance()->CurrentMode();
+    auto mode = GameMode::Current();
     if (mode == LoadingSceneMode::instance()) {
         LoadingSceneMode::instance()->ChangeLoadingSceneTips();
         float progress = LoadingSceneMode::SceneLoaded() ? 1 : LoadingSceneMode::instance()->GetSceneLoadingProgress();
-        if (!IsGarage(LoadingSceneMode::curLoadScene)) progress /= 2;  // the other half is the race's
+        if (!IsGarage(SceneChange::curLoadScene)) progress /= 2;  // the other half is the race's
         if (txtProgress) txtProgress->SetText("加载中..." + ToText(int(progress * 100)) + "%");
         if (sliderProgress) sliderProgress->SetValue(progress);
     } else if (mode == RaceMode::instance() && sliderProgress) {
@@ -272,7 +278,7 @@ void PVELoadingUpdate::SetSliderValue(float value) {
 }
 
 void PVELoadingUpdate::OnFrame() {
-    auto mode = GameManager::Instance()->CurrentMode();
+    auto mode = GameMode::Current();
     if (mode == LoadingSceneMode::instance()) {
         LoadingSceneMode::instance()->ChangeLoadingSceneTips();
         bool isLoaded = LoadingSceneMode::SceneLoaded();

@@ -18,7 +18,6 @@ class Text;
 
 class LoadingSceneMode final : public Singleton<LoadingSceneMode>, public GameMode {
 public:
-    static constexpr const char* GarageScene = "Scene_Garage02";
     static void Describe(ClassDescription<LoadingSceneMode>& about);
 
     static void LoadScene(const std::string& sceneName);
@@ -32,8 +31,6 @@ public:
     void ChangeLoadingSceneTips();          ///< each frame of the loading view
     /// What the race is being set up with; the time since the last text goes to the log.
     static void SetLoadingText(const std::string& text);
-
-    static inline std::string curLoadScene;
 
 private:
     void LoadSceneInteral();

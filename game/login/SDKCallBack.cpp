@@ -5,9 +5,9 @@
 #include "engine/assets/Json.h"
 #include "engine/base/Text.h"
 #include "game/core/GameConfig.h"
-#include "game/handlers/ModuleCommon.h"
-#include "game/handlers/ModuleLogin.h"
 #include "game/login/LoadingMode.h"
+#include "game/login/ModuleLogin.h"
+#include "game/services/ModuleCommon.h"
 
 namespace {
 

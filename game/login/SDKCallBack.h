@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/login/Vexholm_SDK_Entry.h"
+#include "game/services/Vexholm_SDK_Entry.h"
 
 /// What the game does with the answers of the publisher's services. Those about payment, ranks and gifts are only logged.
 class SDKCallBack final : public Vexholm_SDK_CallBack {

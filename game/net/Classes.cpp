@@ -2,11 +2,11 @@
 
 #include "engine/classes/Describe.h"
 #include "game/core/GameClasses.h"
+#include "game/net/GameLog.h"
 #include "game/net/NetMsg.h"
 #include "game/net/NetMsgService.h"
 #include "game/net/ScriptMessages.h"
 #include "game/net/UDPNetMsg.h"
-#include "game/ui/LuaManager.h"
 #include "messages/goods.pb.h"
 #include "messages/ids.pb.h"
 #include "messages/room.pb.h"
@@ -30,6 +30,15 @@ void RegisterMessageEnum() {
 
 void RegisterNetClasses() {
     google::protobuf::SetLogHandler(nullptr);  // a body that cannot be read is the reader's error
+    RegisterEnum<EnumUserLog>("EnumUserLog", {{"ClickLogin", EnumUserLog::ClickLogin},
+                                              {"LoadToMainPanel", EnumUserLog::LoadToMainPanel},
+                                              {"ClickNoobGuide", EnumUserLog::ClickNoobGuide},
+                                              {"ClickPoltGame", EnumUserLog::ClickPoltGame},
+                                              {"ClickMulPatGame", EnumUserLog::ClickMulPatGame},
+                                              {"ClickCar", EnumUserLog::ClickCar},
+                                              {"ClickMall", EnumUserLog::ClickMall},
+                                              {"ClickGarage", EnumUserLog::ClickGarage}});
+    RegisterClass<GameLog>("GameLog");
     RegisterClass<NetMsg>("NetMsg");
     RegisterClass<UDPNetMsg>("UDPNetMsg");
     RegisterClass<NetMsgService>("NetMsgService");
@@ -38,6 +47,4 @@ void RegisterNetClasses() {
     RegisterMessageEnum<ClientMessage::EN_MATCH_TYPE>();
     RegisterMessageEnum<ClientMessage::EN_ROOM_PLAYER_PROP>();
     RegisterMessageEnum<ClientMessage::Enum_Person_Prop>();
-    LuaManager::ModulesWanted().Remove(&ScriptMessages::AddModule);
-    LuaManager::ModulesWanted().Add(&ScriptMessages::AddModule);
 }

@@ -6,7 +6,7 @@
 #include "game/core/Game.h"
 #include "game/net/NetTypes.h"
 
-/// What the transport asks of login, interface and lobby. Start-up fills it (game/core/NetworkSetup.cpp); whatever is
+/// What the transport asks of login, interface and lobby. Start-up fills it (game/start/NetworkSetup.cpp); whatever is
 /// left empty is not asked, so the transport also runs alone.
 struct NetHooks {
     // messages of the message table

@@ -1,8 +1,8 @@
 #include "game/race/AutoTestRace.h"
 
+#include "game/cars/RecordData.h"
 #include "game/race/AllCarLoadOperation.h"
 #include "game/race/GhostSpawnInfoManager.h"
-#include "game/race/RecordData.h"
 #include "game/ui/LuaManager.h"
 
 Routine AutoTestRace::CreateCars() {

@@ -1,15 +1,17 @@
 #include "engine/classes/Describe.h"
+#include "game/cars/BaseCar.h"
+#include "game/cars/LocalCarDrive.h"
 #include "game/core/GameClasses.h"
 #include "game/race/AutoTestManager.h"
 #include "game/race/CheckRenderByCamera.h"
 #include "game/race/CompleteRaceAnim.h"
 #include "game/race/GhostSpawnInfoManager.h"
+#include "game/race/ModuleSingleRace.h"
 #include "game/race/OpeningCinematicAnimator.h"
 #include "game/race/OperateFeedbackAni.h"
 #include "game/race/PVEDialogView.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
-#include "game/race/RacePlayerManager.h"
 #include "game/race/RecordBrowseCamera.h"
 #include "game/race/RecordManager.h"
 #include "game/race/ShadowRaceModle.h"
@@ -17,6 +19,8 @@
 #include "game/race/TestStart.h"
 
 void RegisterRaceClasses() {
+    LocalCarDrive::sendToOthers = &ModuleSingleRace::MsgBattlePerson_SendActionInfo_Req;
+
     RegisterEnum<RaceType>("RaceType", {
                                            {"eNone", RaceType::eNone},
                                            {"eTestRace", RaceType::eTestRace},
@@ -49,8 +53,6 @@ void RegisterRaceClasses() {
     RegisterClass<SceneStatus>("SceneStatus");
     RegisterClass<RaceMode>("RaceMode");
     RegisterClass<RaceBase>("RaceBase");
-    RegisterClass<ResultData>("ResultData");
-    RegisterClass<BattleResult>("BattleResult");
     RegisterClass<RecordFileData>("RecordFileData");
     RegisterClass<RecordManager>("RecordManager");
     using LookType = RecordBrowseCamera::LookType;

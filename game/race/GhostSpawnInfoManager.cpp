@@ -1,6 +1,7 @@
 #include "game/race/GhostSpawnInfoManager.h"
 
 #include "engine/classes/Describe.h"
+#include "game/ui/LuaManager.h"
 
 GhostSpawnInfoManager* GhostSpawnInfoManager::Instance() {
     static GhostSpawnInfoManager sInst;
@@ -9,6 +10,11 @@ GhostSpawnInfoManager* GhostSpawnInfoManager::Instance() {
 
 void GhostSpawnInfoManager::AddSpawnInfo(std::string recordFileName, std::string carName) {
     spawnInfoLst.push_back({std::move(recordFileName), std::move(carName)});
+}
+
+void GhostSpawnInfoManager::AskScripts(int condition) {
+    Clear();
+    LuaManager::instance()->CallFunction("GetGhostSpawnInfo", {condition, mapId});
 }
 
 void GhostSpawnInfo::Describe(ClassDescription<GhostSpawnInfo>& about) {

@@ -20,7 +20,10 @@ public:
     static GhostSpawnInfoManager* Instance();
     const std::vector<GhostSpawnInfo>& SpawnInfoLst() const { return spawnInfoLst; }
     void Clear() { spawnInfoLst.clear(); }
+    void AskScripts(int condition);  ///< they answer through AddSpawnInfo before it returns
     void AddSpawnInfo(std::string recordFileName, std::string carName);
+
+    static inline int mapId = 0;  ///< the map that is trained on
 
 private:
     std::vector<GhostSpawnInfo> spawnInfoLst;

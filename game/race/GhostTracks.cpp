@@ -1,7 +1,7 @@
 #include "game/race/GhostTracks.h"
 
 #include "game/cars/BaseCar.h"
-#include "game/race/RecordModel.h"
+#include "game/cars/RecordModel.h"
 
 void GhostTracks::Clear() {
     tracks.clear();

@@ -3,12 +3,11 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "game/cars/BaseCar.h"
+#include "game/cars/RecordData.h"
 #include "game/core/GameConfig.h"
-#include "game/login/LoadingSceneMode.h"
+#include "game/core/SceneChange.h"
 #include "game/race/AllCarLoadOperation.h"
 #include "game/race/GhostSpawnInfoManager.h"
-#include "game/race/RecordData.h"
-#include "game/start/LuaGameInterface.h"
 #include "game/track/LapCollector.h"
 #include "game/ui/UIManager.h"
 
@@ -23,11 +22,11 @@ constexpr float timeAfterGhost = 10;  ///< s
 void GhostTrainRace::LoadGhosts() {
     ghosts.Clear();
     if (GameConfig::Instance()->enableMultiGhostTrainCars) {
-        LuaGameInterface::GhostSpawn(anyCondition);
+        GhostSpawnInfoManager::Instance()->AskScripts(anyCondition);
         for (const GhostSpawnInfo& ghost : GhostSpawnInfoManager::Instance()->SpawnInfoLst())
             ghosts.Load(ghost.recFile, ghost.name);
     } else {
-        ghosts.Load(ToLower(LoadingSceneMode::curLoadScene) + "_standardGhostRecord");
+        ghosts.Load(ToLower(SceneChange::curLoadScene) + "_standardGhostRecord");
     }
 }
 

@@ -4,10 +4,10 @@
 #include "engine/scene/Time.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/NetSyncInfo.h"
-#include "game/handlers/ModuleSingleRace.h"
+#include "game/cars/RecordModel.h"
 #include "game/race/AllCarLoadOperation.h"
 #include "game/race/CompleteRaceAnim.h"
-#include "game/race/RecordModel.h"
+#include "game/race/ModuleSingleRace.h"
 #include "game/ui/ServerTimeoutHandler.h"
 #include "game/ui/UIManager.h"
 

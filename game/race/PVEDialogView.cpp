@@ -10,7 +10,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "game/core/AudioCommon.h"
-#include "game/handlers/PlayerInfo.h"
+#include "game/player/PlayerInfo.h"
 #include "game/race/PVEDialogModule.h"
 #include "game/ui/UIManager.h"
 #include "messages/goods.pb.h"

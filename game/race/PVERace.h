@@ -13,8 +13,7 @@ class PVERace final : public RaceBase {
 public:
     PVERace() { raceType = RaceType::ePVERace; }
 
-    static constexpr std::array<int, 6> rankScore{8, 6, 4, 3, 2, 1};  ///< for the places 1 to 6
-    bool IsLocalPlayerFinishRacing = true;                            ///< else the ten seconds ran out
+    bool IsLocalPlayerFinishRacing = true;  ///< else the ten seconds ran out
 
     int GetTeamRank(int team) const;  ///< from 1; 0 where nobody races in teams
     int GetTeamScore(int team) const;

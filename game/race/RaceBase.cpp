@@ -6,20 +6,21 @@
 #include "engine/render/Material.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
-#include "game/appearance/CarEmissionManager.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarDriveController.h"
 #include "game/cars/NetSyncInfo.h"
+#include "game/cars/RecordModel.h"
+#include "game/cars/looks/CarEmissionManager.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
 #include "game/core/SceneHost.h"
 #include "game/net/NetMsgService.h"
 #include "game/race/PVEDialogModule.h"
 #include "game/race/RaceMode.h"
-#include "game/race/RecordModel.h"
 #include "game/render/Minimap.h"
 #include "game/render/SmoothFollowCamera.h"
 #include "game/render/WeatherModule.h"
+#include "game/shop/ChapterManager.h"
 #include "game/track/LapCollector.h"
 #include "game/track/LevelManager.h"
 #include "game/track/WayPointManager.h"
@@ -143,7 +144,9 @@ void RaceBase::OnRaceRacingContinue() {
     PlayBgm(false);
     raceFrame = 0;
     RecordModel& recorder = *RecordModel::instance();
-    if (RaceMode::instance()->CurRaceType != RaceType::eRecordRace || recorder.recordTestData) recorder.StartRecord();
+    auto& stage = RaceMode::instance()->CurStageInfo;
+    if (RaceMode::instance()->CurRaceType != RaceType::eRecordRace || recorder.recordTestData)
+        recorder.StartRecord(stage ? stage->StageId() : -1);
 }
 
 void RaceBase::StartCarEngine() {

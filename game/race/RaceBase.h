@@ -57,7 +57,7 @@ public:
     void ResetCarWeatherParticles();
 
     // set-up and start
-    RoutineHandle Run(Routine routine);  ///< on the game manager; ends with the race
+    RoutineHandle Run(Routine routine);  ///< outlives the scene; ends with the race
     Routine Init();
     Routine StartRace();
     Routine InitWayPointAndLevelManager();
@@ -89,10 +89,11 @@ public:
 
     Ref<SceneObject> endPointFxObj;
     bool IsStartAnimationPlaying = false;
-    float startCountDownTimeLength = 3;       ///< s
-    float CountDown = 0;                      ///< s
-    int CountDownInt = 0;                     ///< the whole second announced last
-    int NeedCreateCarCount = 0;               ///< cars that take places of the field before the AI cars fill it
+    float startCountDownTimeLength = 3;  ///< s
+    float CountDown = 0;                 ///< s
+    int CountDownInt = 0;                ///< the whole second announced last
+    int NeedCreateCarCount = 0;          ///< cars that take places of the field before the AI cars fill it
+    static RaceBase* Current() { return static_cast<RaceBase*>(RaceState::Current()); }
     void BecomeCurrent() { current = this; }  ///< the race that RaceState::Current() gives
     void StepDown() {
         if (current == this) current = nullptr;

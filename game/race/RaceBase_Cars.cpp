@@ -3,24 +3,23 @@
 #include "engine/base/Text.h"
 #include "engine/render/TextMesh.h"
 #include "engine/scene/SceneObject.h"
-#include "game/appearance/CarEffectController.h"
-#include "game/appearance/CarShowSystem.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarAIStrategy.h"
 #include "game/cars/CarDriveBase.h"
-#include "game/collision/CarCarCollision.h"
+#include "game/cars/RecordModel.h"
+#include "game/cars/collision/CarCarCollision.h"
+#include "game/cars/looks/CarEffectController.h"
+#include "game/cars/looks/CarShowSystem.h"
 #include "game/core/GameConfig.h"
-#include "game/garage/GarageSystem.h"
-#include "game/handlers/ModuleSingleRace.h"
-#include "game/handlers/PlayerInfo.h"
 #include "game/physics/CarPhysicBehaviour.h"
+#include "game/player/PlayerCars.h"
+#include "game/player/PlayerInfo.h"
+#include "game/player/RacePlayerManager.h"
 #include "game/race/AllCarLoadOperation.h"
+#include "game/race/ModuleSingleRace.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
-#include "game/race/RacePlayerManager.h"
-#include "game/race/RecordModel.h"
 #include "game/race/TestStart.h"
-#include "game/start/GameManager.h"
 #include "game/track/LapCollector.h"
 #include "game/track/LevelManager.h"
 #include "game/ui/UIManager.h"
@@ -43,7 +42,7 @@ BaseCar& CarOf(const Ref<SceneObject>& object) { return *object->GetComponent<Ba
 
 /// The server adds what the parts of the player's car do to it.
 void TakePartsFigures(BaseCar& car) {
-    auto own = GarageSystem::GetCarPropByType(car.CarId);
+    auto own = PlayerCars::GetCarPropByType(car.CarId);
     const auto* properties = own ? own->serverCarPropDic.Find(own->idCar) : nullptr;
     if (!properties) return;
     auto figures = std::make_shared<NetPlayerInfo>();
@@ -67,24 +66,21 @@ Routine RaceBase::CreateCars() {
 
 Routine RaceBase::CreateLocalCar(std::shared_ptr<AllCarLoadOperation> loadOperation) {
     ++NeedCreateCarCount;
-    co_await BaseCar::CreateRaceCar(GarageSystem::instance()->CarType, CAR_TYPE::Local,
-                                    [this](Ref<SceneObject> object) {
-                                        BaseCar& car = CarOf(object);
-                                        object->Place().SetPose({}, {});
-                                        AddCarToList(car);
-                                        AddCarToRankList(car);
-                                        carObject = object;
-                                        if (GameConfig::Instance()->UseNetWork) {
-                                            std::array<int, 7> look;
-                                            for (int slot = 0; slot < 7; ++slot)
-                                                look[slot] = GarageSystem::instance()->GetSinglePart(slot);
-                                            PaintCar(car, look);
-                                            TakePartsFigures(car);
-                                        }
-                                        if (auto player = GameManager::Instance()->GetMyPlayerInfo())
-                                            car.PlayerName = player->PlayerName();
-                                        if (raceType == RaceType::eAutoTestGhostRace) car.EnableAutoDrive = true;
-                                    });
+    co_await BaseCar::CreateRaceCar(PlayerCars::CarType, CAR_TYPE::Local, [this](Ref<SceneObject> object) {
+        BaseCar& car = CarOf(object);
+        object->Place().SetPose({}, {});
+        AddCarToList(car);
+        AddCarToRankList(car);
+        carObject = object;
+        if (GameConfig::Instance()->UseNetWork) {
+            std::array<int, 7> look;
+            for (int slot = 0; slot < 7; ++slot) look[slot] = PlayerCars::GetSinglePart(slot);
+            PaintCar(car, look);
+            TakePartsFigures(car);
+        }
+        car.PlayerName = PlayerInfo::PlayerName();
+        if (raceType == RaceType::eAutoTestGhostRace) car.EnableAutoDrive = true;
+    });
     ++loadOperation->nCurrentCarsNum;
 }
 

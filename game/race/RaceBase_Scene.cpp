@@ -7,10 +7,10 @@
 #include "engine/render/RenderTexture.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
-#include "game/appearance/CarShowSystem.h"
 #include "game/cars/BaseCar.h"
+#include "game/cars/looks/CarShowSystem.h"
+#include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
-#include "game/login/LoadingSceneMode.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/race/RaceBase.h"
 #include "game/render/EffectSettingModule.h"
@@ -127,7 +127,7 @@ Routine RaceBase::CreateGroundMaterial() {
     bGroundMaterialMgrLoaded = true;
     if (!SceneObject::Find("GroundMaterialManager")) {
         bGroundMaterialMgrLoaded = false;
-        LoadingSceneMode::SetLoadingText("加载赛道材质……");
+        SceneChange::SetLoadingText("加载赛道材质……");
         Assets::LoadLater<Template>("effects/ground", "GroundMaterialManager", [self = shared_from_this()](auto made) {
             // Without a registry no car has any grip.
             if (made) made->Instantiate()->SetName("GroundMaterialManager");

@@ -11,22 +11,20 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
-#include "game/appearance/CarEmissionManager.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/NetSyncInfo.h"
+#include "game/cars/RecordModel.h"
+#include "game/cars/looks/CarEmissionManager.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
 #include "game/core/Logger.h"
-#include "game/core/ProfileCollector.h"
+#include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
-#include "game/handlers/ModuleSingleRace.h"
-#include "game/login/LoadingSceneMode.h"
-#include "game/login/Vexholm_SDK_Entry.h"
 #include "game/net/NetMsgService.h"
+#include "game/race/ModuleSingleRace.h"
 #include "game/race/PVEDialogModule.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
-#include "game/race/RecordModel.h"
 #include "game/race/TestStart.h"
 #include "game/render/CameraEffectMgr.h"
 #include "game/render/ColorGrading.h"
@@ -34,6 +32,8 @@
 #include "game/render/Minimap.h"
 #include "game/render/SmoothFollowCamera.h"
 #include "game/render/WeatherModule.h"
+#include "game/services/ProfileCollector.h"
+#include "game/services/Vexholm_SDK_Entry.h"
 #include "game/shop/ChapterManager.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
@@ -48,7 +48,7 @@ using namespace AudioSounds;
 namespace {
 
 void LogStep(const char* text) { ProfileCollector::instance()->WriteLogOnStepLoading(text); }
-void ShowStep(const char* text) { LoadingSceneMode::SetLoadingText(text); }
+void ShowStep(const char* text) { SceneChange::SetLoadingText(text); }
 /// Also one that is switched off, perhaps by an earlier race in the same scene.
 Ref<SceneObject> FindRoot(const std::string& name) {
     if (auto found = SceneObject::Find(name)) return found;
@@ -93,7 +93,7 @@ Routine RaceBase::Init() {
     if (!carObject && !TestStart::WHITEBOX_TEST_ENABLE) {
         Log::Error("the player's car could not be loaded: the race is left");
         RaceMode::instance()->RequestQuitRace();
-        LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+        SceneChange::LoadScene(SceneChange::GarageScene);
         co_return;
     }
     ShowStep("配置赛道数据……");
@@ -339,8 +339,7 @@ Routine RaceBase::StartRace() {
     }
     if (auto publisher = Vexholm_SDK_Entry::InUse()) publisher->Vexholm_OpenFrame();
     int loadingTime = int((Time::RealTime() - raceLoadingTime) * 1000);
-    std::string text =
-        Format("从加载场景到进入比赛的时间：{0} 场景名称：{1}", loadingTime, LoadingSceneMode::curLoadScene);
+    std::string text = Format("从加载场景到进入比赛的时间：{0} 场景名称：{1}", loadingTime, SceneChange::curLoadScene);
     Logger::Instance()->Logs(text, LogType::Default);
     NetMsgService::SendLogToServer(1, text);
     co_await PlayStartAnimator();

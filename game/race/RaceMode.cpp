@@ -1,32 +1,34 @@
 #include "game/race/RaceMode.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/scene/Time.h"
+#include "game/cars/RecordModel.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
-#include "game/core/ProfileCollector.h"
+#include "game/core/GameMode.h"
+#include "game/core/SceneChange.h"
+#include "game/core/SceneHost.h"
 #include "game/core/TimeManager.h"
-#include "game/handlers/ModuleSingleRace.h"
-#include "game/login/LoadingSceneMode.h"
-#include "game/login/Vexholm_SDK_Entry.h"
 #include "game/net/NetReconnectHandler.h"
 #include "game/net/UDPNetManager.h"
 #include "game/race/AutoTestRace.h"
 #include "game/race/GhostTrainRace.h"
+#include "game/race/ModuleSingleRace.h"
 #include "game/race/MultiPlayerRace.h"
 #include "game/race/PVERace.h"
 #include "game/race/RaceBase.h"
-#include "game/race/RecordModel.h"
 #include "game/race/RecordRace.h"
 #include "game/race/SingleRace.h"
 #include "game/race/TestRace.h"
 #include "game/race/TestStart.h"
 #include "game/render/EffectSettingModule.h"
 #include "game/render/WeatherModule.h"
+#include "game/services/ProfileCollector.h"
+#include "game/services/Vexholm_SDK_Entry.h"
 #include "game/shop/ChapterManager.h"
-#include "game/start/GameManager.h"
-#include "game/tutorial/NoobGuideRace.h"
+#include "game/tables/TableRows.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/UIManager.h"
 
@@ -51,7 +53,7 @@ void RaceMode::Describe(ClassDescription<RaceMode>& about) {
     about.Operation("DestroyRaceController", &RaceMode::DestroyRaceController);
     about.Operation("RequestQuitRace", &RaceMode::RequestQuitRace);
     about.Operation("DestroyLoading",
-                    [](RaceMode& mode) { GameManager::Instance()->StartRoutine(mode.DestroyLoading()); });
+                    [](RaceMode& mode) { SceneHost::Instance()->StartRoutine(mode.DestroyLoading()); });
     about.State("AbnormalLeaveGame", &RaceMode::AbnormalLeaveGame);
     about.State("CurStageInfo", &RaceMode::CurStageInfo);
     about.State("CurRaceType", &RaceMode::CurRaceType);
@@ -78,13 +80,26 @@ void RaceMode::Enter() {
 
     if (CurRaceType <= RaceType::eNoobGuideRace) {
         if (!CurStageInfo && GameConfig::Instance()->UseNetWork)
-            GameManager::Instance()->StartStageRace(ChapterManager::instance()->CurrentStage);
+            StartStageRace(ChapterManager::instance()->CurrentStage);
         if (CurStageInfo && EffectSettingModule::instance()->GetEffectState(GameInterfaceEffect::eWeather))
             WeatherModule::instance()->SetWeatherInfo(
                 WeatherModule::instance()->GetWeatherInfoByLevelId(CurStageInfo->StageId()));
     }
     hasEnter = true;
     OnLoadedBankAssetBundle();
+}
+
+void RaceMode::StartStageRace(int stageId) {
+    CurStageInfo = ChapterManager::GetStageInfo(stageId);
+    if (GameConfig::Instance()->UseNetWork || !CurStageInfo) return;
+    if (!CurStageInfo->autodromeMapData)
+        return Log::Error("the track of stage " + ToText(stageId) + " is not in the tables");
+    SceneChange::LoadScene(CurStageInfo->autodromeMapData->m_scenename);
+}
+
+void RaceMode::AddSingleRaceView() {
+    UIManager::instance()->ShowUINoAsync("SingleRace", "ui/singlerace", GameLayer::PANEL, true);
+    UIManager::instance()->ShowUINoAsync("GameResult", "ui/singlerace", GameLayer::DIALOG, false);
 }
 
 void RaceMode::Update() {
@@ -137,7 +152,7 @@ std::shared_ptr<RaceBase> MakeController(RaceType rt) {
         case RaceType::eNitrogen: return std::make_shared<RaceBase>();
         case RaceType::eProps:
         case RaceType::ePVERace: return std::make_shared<PVERace>();
-        case RaceType::eNoobGuideRace: return std::make_shared<NoobGuideRace>();
+        case RaceType::eNoobGuideRace: return RaceMode::makeLesson();
         case RaceType::eSpeedMulti: return std::make_shared<MultiPlayerRace>();
         case RaceType::eItemMulti: return std::make_shared<CircuitRace>();
         case RaceType::eGhostTrainRace: return std::make_shared<GhostTrainRace>();
@@ -175,7 +190,7 @@ void RaceMode::DestroyRaceController() {
 }
 
 Routine RaceMode::StartRecordRace() {
-    LoadingSceneMode::instance()->ShowLoadingView();
+    SceneChange::ShowLoadingView();
     CurRaceType = RaceType::eRecordRace;
     if (raceController) raceController->Reset();
     auto controller = CreateRaceController(RaceType::eRecordRace);

@@ -2,6 +2,7 @@
 // when the scene is left. Whoever starts a race first sets CurRaceType, and CurStageInfo for a campaign stage.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 
@@ -30,8 +31,11 @@ public:
     void Exist() override;
 
     const std::shared_ptr<RaceBase>& RaceController() const { return raceController; }
+    static inline std::function<std::shared_ptr<RaceBase>()> makeLesson;  ///< the newbie race; the tutorial fills it in
     std::shared_ptr<RaceBase> CreateRaceController(RaceType rt);  ///< makes it the active one; null without a class
     void DestroyRaceController();
+    void StartStageRace(int stageId);  ///< without a server; with one it only remembers the stage
+    static void AddSingleRaceView();
     void OnLoadedBankAssetBundle();  ///< starts the race's set-up
     Routine StartRecordRace();       ///< replays the record in memory in the scene that stands
     Routine DestroyLoading();

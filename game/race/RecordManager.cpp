@@ -4,8 +4,8 @@
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/platform/Files.h"
+#include "game/cars/RecordModel.h"
 #include "game/core/TimeManager.h"
-#include "game/race/RecordModel.h"
 
 void RecordFileData::Describe(ClassDescription<RecordFileData>& about) {
     about.ForScripts();

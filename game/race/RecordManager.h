@@ -3,19 +3,9 @@
 
 #include <memory>
 
-#include "game/core/DateTime.h"
+#include "game/cars/RecordData.h"
 #include "game/core/Game.h"
 #include "game/core/Singleton.h"
-
-struct RecordFileData {
-    static void Describe(ClassDescription<RecordFileData>& about);
-    std::string GetRecordDateString() const { return recordDate.Format("yyyy/MM/dd HH:mm"); }
-
-    std::string fileName;
-    DateTime recordDate;  ///< when the race ended
-    std::string sceneName;
-    int index = 0;
-};
 
 class RecordManager final : public Singleton<RecordManager> {
 public:

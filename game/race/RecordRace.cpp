@@ -3,9 +3,9 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
 #include "game/cars/BaseCar.h"
+#include "game/cars/RecordModel.h"
 #include "game/core/GameConfig.h"
 #include "game/race/AllCarLoadOperation.h"
-#include "game/race/RecordModel.h"
 #include "game/track/LevelManager.h"
 #include "game/ui/UIManager.h"
 

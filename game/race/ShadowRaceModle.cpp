@@ -3,9 +3,9 @@
 #include "engine/assets/Assets.h"
 #include "engine/classes/Describe.h"
 #include "engine/platform/Files.h"
+#include "game/cars/RecordModel.h"
 #include "game/core/SceneHost.h"
 #include "game/race/RaceMode.h"
-#include "game/race/RecordModel.h"
 #include "game/shop/ChapterManager.h"
 #include "game/tables/TableRows.h"
 

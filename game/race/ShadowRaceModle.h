@@ -1,8 +1,8 @@
 // The ghost of a campaign stage: its record comes with the track's scene and is copied to where records are read from.
 #pragma once
 
+#include "game/cars/RecordData.h"
 #include "game/core/Singleton.h"
-#include "game/race/RecordData.h"
 
 class ShadowRaceModle final : public Singleton<ShadowRaceModle> {
 public:

@@ -1,11 +1,11 @@
 #include "game/race/SingleRace.h"
 
 #include "engine/scene/SceneObject.h"
-#include "game/appearance/CarShowSystem.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarAIStrategy.h"
+#include "game/cars/looks/CarShowSystem.h"
 #include "game/core/GameConfig.h"
-#include "game/garage/GarageSystem.h"
+#include "game/player/PlayerCars.h"
 #include "game/race/AllCarLoadOperation.h"
 
 Routine SingleRace::CreateCars() {
@@ -28,7 +28,7 @@ Routine SingleRace::CreateBotCars(std::shared_ptr<AllCarLoadOperation> loadOpera
     };
     std::vector<RoutineHandle> loads;
     for (unsigned i = 0; i < GameConfig::Instance()->botCount; ++i)
-        loads.push_back(Run(BaseCar::CreateRaceCar(GarageSystem::instance()->CarType, CAR_TYPE::AIRacer, added)));
+        loads.push_back(Run(BaseCar::CreateRaceCar(PlayerCars::CarType, CAR_TYPE::AIRacer, added)));
     // A car that cannot be loaded ends its load as well: the race starts without it.
     for (RoutineHandle& load : loads)
         if (load.IsRunning()) co_await load;

@@ -19,7 +19,7 @@
 #include "game/race/TestRace.h"
 #include "game/render/CameraEffectMgr.h"
 #include "game/render/SmoothFollowCamera.h"
-#include "game/start/GameManager.h"
+#include "game/services/ProfileCollector.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "game/track/LapCollector.h"
@@ -29,7 +29,7 @@
 
 using namespace AudioSounds;
 
-void TestRace::ShowRaceUI() { GameManager::Instance()->AddSingleRaceView(); }
+void TestRace::ShowRaceUI() { RaceMode::AddSingleRaceView(); }
 
 void TestStart::Describe(ClassDescription<TestStart>& about) {
     about.Field("localPlayerCar", &TestStart::localPlayerCar);

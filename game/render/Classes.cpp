@@ -15,7 +15,6 @@
 #include "game/render/PVPCameraShake.h"
 #include "game/render/RoadMirror.h"
 #include "game/render/SceneLooks.h"
-#include "game/render/SettingSystem.h"
 #include "game/render/SmoothFollowCamera.h"
 #include "game/render/SoftLight.h"
 #include "game/render/WeatherKinds.h"
@@ -127,7 +126,6 @@ void RegisterRenderClasses() {
     RegisterClass<FrameManager>("FrameManager");
     RegisterClass<Minimap>("Minimap");
     RegisterClass<MiniMapCamera>("MiniMapCamera");
-    RegisterClass<SettingSystem>("SettingSystem");
     RegisterClass<MeshLightmapData::LightMapParams>("MeshLightmapData.LightMapParams");
     RegisterClass<MeshLightmapData>("MeshLightmapData");
     RegisterClass<AlphaBlend>("AlphaBlend");

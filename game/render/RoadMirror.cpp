@@ -7,7 +7,6 @@
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameConfig.h"
 #include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/render/WeatherModule.h"
 
 namespace {
@@ -44,7 +43,7 @@ const std::shared_ptr<IWeatherComponent>& RoadMirror::Shared() {
 
 void RoadMirror::OnEnabled() {
     DrawHook::Add(*this, *this);
-    if (auto& race = RaceMode::instance()->RaceController()) race->EnableRoadWet(true);
+    if (RaceBase* race = RaceBase::Current()) race->EnableRoadWet(true);
 }
 
 void RoadMirror::OnDisabled() {
@@ -54,7 +53,7 @@ void RoadMirror::OnDisabled() {
     m_ReflectionCameras.clear();
     m_ReflectionTexture = nullptr;
     m_OldReflectionTextureSize = 0;
-    if (auto& race = RaceMode::instance()->RaceController()) race->EnableRoadWet(false);
+    if (RaceBase* race = RaceBase::Current()) race->EnableRoadWet(false);
 }
 
 // --- drawing --------------------------------------------------------------------------------------------------------
@@ -62,8 +61,7 @@ void RoadMirror::OnDisabled() {
 void RoadMirror::OnWillDraw(Camera&) {
     Camera* source = s_InsideRendering ? nullptr : SourceCamera();
     if (!source) return;
-    if (Transform* nearest = RaceMode::instance()->RaceController()->GetNearestReflectPlan())
-        reflectiveSurface = nearest;
+    if (Transform* nearest = RaceBase::Current()->GetNearestReflectPlan()) reflectiveSurface = nearest;
     if (!reflectiveSurface) return;
     s_InsideRendering = true;
     Guarded("road mirror", [&] { Draw(*source, *reflectiveSurface); });
@@ -72,7 +70,7 @@ void RoadMirror::OnWillDraw(Camera&) {
 
 /// The chase camera, or the opening's while that one is hidden.
 Camera* RoadMirror::SourceCamera() const {
-    auto& race = RaceMode::instance()->RaceController();
+    RaceBase* race = RaceBase::Current();
     if (!race || !race->traceCameraObj) return nullptr;
     if (race->traceCameraObj->IsActive()) return race->traceCameraObj->GetComponent<Camera>().Get();
     Ref<SceneObject> animation = WeatherModule::instance()->GetCurrentAnimationCamera();
@@ -106,7 +104,7 @@ void RoadMirror::Draw(Camera& source, const Transform& surface) {
     if (m_DisablePixelLights) Graphics::Quality().pixelLights = 0;
     reflection.Render();
     Graphics::Quality().pixelLights = pixelLights;
-    RaceMode::instance()->RaceController()->SetRoadReflect(m_ReflectionTexture);
+    RaceBase::Current()->SetRoadReflect(m_ReflectionTexture);
 }
 
 void RoadMirror::MakeTexture() {

@@ -3,7 +3,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
-#include "game/login/LoadingSceneMode.h"
+#include "game/core/SceneChange.h"
 #include "game/race/RaceMode.h"
 #include "game/shop/ChapterManager.h"
 #include "game/tables/ExcelData.h"
@@ -127,6 +127,6 @@ void ChapterManager::StartAgainPVE() { LuaManager::CallMethod("StageResultPanel"
 
 void ChapterManager::ReturnChapter() {
     UIManager::instance()->DestroyUI("StageResultPanel");
-    LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+    SceneChange::LoadScene(SceneChange::GarageScene);
     RaceMode::instance()->RequestQuitRace();
 }

@@ -4,9 +4,9 @@
 
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
-#include "game/garage/PropItemInfo.h"
-#include "game/handlers/PlayerInfo.h"
 #include "game/net/NetMsgService.h"
+#include "game/player/PlayerInfo.h"
+#include "game/player/PropItemInfo.h"
 #include "game/shop/ShopModule.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/Phrasebook.h"

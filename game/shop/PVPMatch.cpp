@@ -2,7 +2,7 @@
 
 #include "engine/classes/Describe.h"
 #include "game/core/StringDecode.h"
-#include "game/handlers/Requests.h"
+#include "game/net/Requests.h"
 #include "game/race/RaceMode.h"
 #include "game/ui/LuaManager.h"
 #include "messages/ids.pb.h"

@@ -4,8 +4,8 @@
 
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
-#include "game/handlers/PlayerInfo.h"
 #include "game/net/NetMsgService.h"
+#include "game/player/PlayerInfo.h"
 #include "game/shop/SellConditionModule.h"
 #include "game/shop/ShopModule.h"
 #include "game/tables/ExcelData.h"

@@ -3,7 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/platform/Preferences.h"
-#include "game/handlers/PlayerInfo.h"
+#include "game/player/PlayerInfo.h"
 #include "game/shop/ShopModule.h"
 
 void PierRecordMgr::Describe(ClassDescription<PierRecordMgr>& about) {

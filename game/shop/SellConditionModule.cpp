@@ -5,7 +5,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
-#include "game/handlers/PlayerInfo.h"
+#include "game/player/PlayerInfo.h"
 #include "game/shop/ShopModule.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"

@@ -7,14 +7,13 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/LayoutGroup.h"
 #include "game/core/DateTime.h"
-#include "game/garage/PropStorageModule.h"
-#include "game/handlers/PlayerInfo.h"
 #include "game/net/NetMsgService.h"
+#include "game/player/PlayerInfo.h"
+#include "game/player/PropStorageModule.h"
 #include "game/shop/BankModule.h"
 #include "game/shop/DealerModule.h"
 #include "game/shop/PierModule.h"
 #include "game/shop/SellConditionModule.h"
-#include "game/start/GameManager.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/Multilanguage.h"
 #include "game/tables/TableRows.h"
@@ -160,9 +159,7 @@ void SalePeriod::ReadPeriod(const std::string& start, const std::string& stop) {
 
 // --- items ----------------------------------------------------------------------------------------------------------
 
-int ShopModule::GetPropCurrentNum(int id) {
-    return int(GameManager::Instance()->GetPropStorageModule()->GetEntityCountByCfgId(id));
-}
+int ShopModule::GetPropCurrentNum(int id) { return int(PropStorageModule::instance()->GetEntityCountByCfgId(id)); }
 
 void ShopModule::GetContainSpecifiedIDPropList(int specifiedID, std::vector<const propItemData*>& propList,
                                                PropType specifiedType) {

@@ -6,14 +6,15 @@
 #include "engine/base/Text.h"
 #include "engine/scene/SceneObject.h"
 #include "game/cars/BaseCar.h"
+#include "game/cars/RecordModel.h"
 #include "game/core/GameConfig.h"
+#include "game/core/GameMode.h"
+#include "game/core/SceneChange.h"
 #include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
 #include "game/login/LoadingMode.h"
-#include "game/login/LoadingSceneMode.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
-#include "game/race/RecordModel.h"
 #include "game/shop/ChapterManager.h"
 #include "game/start/GameManager.h"
 #include "game/tables/ExcelData.h"
@@ -75,7 +76,7 @@ void DirectRace::StartRace() {
     mode.CurRaceType = RaceType::eRacing;
     if (wish.recordFile.empty()) mode.CurStageInfo = FindStage(*map);
     mode.lapsAskedFor = wish.laps;
-    LoadingSceneMode::LoadScene(map->m_scenename);
+    SceneChange::LoadScene(map->m_scenename);
 }
 
 void DirectRace::OnCarLoaded(Ref<SceneObject> car) {
@@ -89,7 +90,7 @@ void DirectRace::OnDestroyed() {
 
 void DirectRace::NoticeGarage() {
     if (!isUnderWay) return;
-    bool isBack = GameManager::Instance()->CurrentMode() == GarageMode::instance();
+    bool isBack = GameMode::Current() == GarageMode::instance();
     isUnderWay = !isBack && !RaceMode::instance()->IsReadyPlaying();
     if (!isBack || !wish.printsResult) return;  // a player may have left it himself
     Log::TellPlayer("the race could not start");

@@ -54,12 +54,13 @@ void RegisterGameClasses() {
     RegisterCoreClasses();
     RegisterDrivingClasses();
     RegisterGarageClasses();
-    RegisterHandlerClasses();
     RegisterHudClasses();
     RegisterLoginClasses();
     RegisterNetClasses();
+    RegisterPlayerClasses();
     RegisterRaceClasses();
     RegisterRenderClasses();
+    RegisterServiceClasses();
     RegisterShopClasses();
     RegisterTableClasses();
     RegisterTrackClasses();

@@ -5,14 +5,16 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
 #include "game/core/GameConfig.h"
+#include "game/core/GameMode.h"
 #include "game/core/GlobalStrings.h"
 #include "game/core/Logger.h"
 #include "game/core/TimeManager.h"
-#include "game/login/CrashDump.h"
-#include "game/login/HardwareInfo.h"
+#include "game/hud/SettingSystem.h"
 #include "game/login/LoadingMode.h"
 #include "game/login/SDKCallBack.h"
-#include "game/render/SettingSystem.h"
+#include "game/services/CrashDump.h"
+#include "game/services/HardwareInfo.h"
+#include "game/services/ProfileCollector.h"
 #include "game/start/GameManager.h"
 #include "game/start/LocalPublisher.h"
 #include "game/start/NetworkSetup.h"
@@ -24,7 +26,7 @@ void GameMain::Describe(ClassDescription<GameMain>& about) {
     about.StaticOperation("GetGameMain", &GameMain::GetGameMain);
     about.Operation("RequestSignRewardInfor", &GameMain::RequestSignRewardInfor);
     about.Operation("Init", [](GameMain& start) {
-        if (!GameManager::Instance()->CurrentMode()) start.Init();
+        if (!GameMode::Current()) start.Init();
     });
 }
 
@@ -33,14 +35,6 @@ Ref<GameMain> GameMain::GetGameMain() {
         return object->GetComponent<GameMain>();
     Log::Error("GameMain.GetGameMain()  >>  场景中找不到GameMain对象");
     return nullptr;
-}
-
-void GameMain::AskForSignInAgain(float seconds) {
-    signInRequest.Stop();
-    signInRequest = StartRoutine([](GameMain* main, float seconds) -> Routine {
-        co_await Seconds(seconds);
-        main->RequestSignRewardInfor();
-    }(this, seconds));
 }
 
 void GameMain::RequestSignRewardInfor() { LoadingMode::instance()->RequestSignRewardInfor(); }

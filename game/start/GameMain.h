@@ -8,9 +8,8 @@ class GameMain final : public Component {
 public:
     static void Describe(ClassDescription<GameMain>& about);
 
-    static Ref<GameMain> GetGameMain();     ///< null, with a log line, without such an object
-    void RequestSignRewardInfor();          ///< once a day; the login mode calls it by name
-    void AskForSignInAgain(float seconds);  ///< one request is planned at a time
+    static Ref<GameMain> GetGameMain();  ///< null, with a log line, without such an object
+    void RequestSignRewardInfor();       ///< once a day; the login mode calls it by name
     void Init();
 
     void OnCreate() override;
@@ -20,5 +19,4 @@ public:
 
 private:
     void StartServices();
-    RoutineHandle signInRequest;
 };

@@ -11,29 +11,30 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/RawImage.h"
 #include "engine/ui/UiEvents.h"
-#include "game/appearance/CarEmissionManager.h"
+#include "game/cars/looks/CarEmissionManager.h"
 #include "game/core/AssetManager.h"
 #include "game/core/GameConfig.h"
-#include "game/core/Logger.h"
+#include "game/core/GameMode.h"
 #include "game/core/ProfileTool.h"
+#include "game/core/SceneHost.h"
 #include "game/garage/CarRefitModule.h"
 #include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
-#include "game/garage/PropStorageModule.h"
-#include "game/handlers/ModuleCommon.h"
-#include "game/handlers/ModulePlayer.h"
-#include "game/handlers/PlayerInfo.h"
+#include "game/login/HotUpdate.h"
 #include "game/login/LoadingMode.h"
-#include "game/login/LoadingSceneMode.h"
+#include "game/login/ModuleLogin.h"
+#include "game/login/ModulePlayer.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetReconnect.h"
+#include "game/player/PlayerInfo.h"
+#include "game/player/PropStorageModule.h"
 #include "game/race/AutoTestManager.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
+#include "game/services/ModuleCommon.h"
 #include "game/shop/ChapterManager.h"
 #include "game/shop/ShopModule.h"
 #include "game/tables/Multilanguage.h"
-#include "game/tables/TableRows.h"
 #include "game/tutorial/NoobGuideModule.h"
 #include "game/tutorial/UIGuideClick.h"
 #include "game/tutorial/UIGuideModule.h"
@@ -45,29 +46,36 @@ void GameManager::Describe(ClassDescription<GameManager>& about) {
     about.ForScripts();
     about.StaticProperty("Instance", &GameManager::Instance);
     about.StaticOperation("CreateInstance", &GameManager::CreateInstance);
-    about.StaticProperty("HasGameDestroy", &GameManager::HasGameDestroy);
-    about.StaticProperty("QuitAppTag", &GameManager::QuitAppTag, &GameManager::SetQuitAppTag);
-    about.Property("CurrentMode", &GameManager::CurrentMode, &GameManager::SetCurrentMode);
-    about.Property("ClientUCode", &GameManager::ClientUCode, &GameManager::SetClientUCode);
-    about.Property("RoomExist", &GameManager::RoomExist, &GameManager::SetRoomExist);
+    about.StaticProperty("HasGameDestroy", &Engine::IsQuitting);
+    about.StaticVariable("QuitAppTag", &HotUpdate::QuitAppTag);
+    about.Property(
+        "CurrentMode", [](GameManager&) { return GameMode::Current(); },
+        [](GameManager&, std::shared_ptr<GameMode> mode) { GameMode::SetCurrent(std::move(mode)); });
+    about.Property(
+        "ClientUCode", [](GameManager&) { return ModuleLogin::ClientUCode(); },
+        [](GameManager&, std::string code) { ModuleLogin::SetClientUCode(std::move(code)); });
+    about.Property(
+        "RoomExist", [](GameManager&) { return ModuleCommon::roomExist; },
+        [](GameManager&, uint32_t windowType) { ModuleCommon::roomExist = windowType; });
     about.Operation("GetLocalPlayerCar", &GameManager::GetLocalPlayerCar);
-    about.Operation("GetPlayerPDBID", &GameManager::GetPlayerPDBID);
-    about.Operation("GetMyPlayerInfo", &GameManager::GetMyPlayerInfo);
-    about.Operation("GetPropStorageModule", &GameManager::GetPropStorageModule);
-    about.Operation("GetCarRefitModule", &GameManager::GetCarRefitModule);
-    about.Operation("InitPropStorageInfo", &GameManager::InitPropStorageInfo);
-    about.Operation("OnUnregistAccount", &GameManager::OnUnregistAccount);
-    about.Operation("LoadScene", &GameManager::LoadScene);
-    about.Operation("StartStageRace", &GameManager::StartStageRace);
-    about.Operation("AddSingleRaceView", &GameManager::AddSingleRaceView);
-    about.StaticOperation("GetActiveSceneAssetBundleName", &GameManager::GetActiveSceneAssetBundleName);
-    about.Operation("RequestCommonZoneRunLuaScript", &GameManager::RequestCommonZoneRunLuaScript);
-    about.Operation("RequestCommonSocialRunLuaScript", &GameManager::RequestCommonSocialRunLuaScript);
+    about.Operation("GetPlayerPDBID", [](GameManager&) { return PlayerInfo::PDBID(); });
+    about.Operation("GetMyPlayerInfo", [](GameManager&) { return std::make_shared<PlayerInfo>(); });
+    about.Operation("GetPropStorageModule", [](GameManager&) { return PropStorageModule::instance(); });
+    about.Operation("GetCarRefitModule", [](GameManager&) { return CarRefitModule::instance(); });
+    about.Operation("InitPropStorageInfo",
+                    [](GameManager&) { PropStorageModule::instance()->InitPropStorageModule(); });
+    about.Operation("OnUnregistAccount", [](GameManager&) { LoadingMode::instance()->OnUnregistAccount(); });
+    about.Operation("LoadScene", [](GameManager&, const std::string& scene) { LoadingMode::LoadScene(scene); });
+    about.Operation("StartStageRace", [](GameManager&, int stageId) { RaceMode::instance()->StartStageRace(stageId); });
+    about.Operation("AddSingleRaceView", [](GameManager&) { RaceMode::AddSingleRaceView(); });
+    about.StaticOperation("GetActiveSceneAssetBundleName", &SceneHost::Bundle);
+    about.Operation("RequestCommonZoneRunLuaScript", [](GameManager&, const std::string& script) {
+        ModuleCommon::MsgCommon_Zone_RunLuaScript_Req(script);
+    });
+    about.Operation("RequestCommonSocialRunLuaScript", [](GameManager&, const std::string&) {});
 }
 
 namespace {
-
-constexpr const char* loadingBundle = "ui/texture/loading";
 
 bool IsTyping() {
     Ref<SceneObject> selected = UiEvents::Selected();
@@ -76,24 +84,11 @@ bool IsTyping() {
 
 }  // namespace
 
-GameManager::GameManager()
-    : myPlayerInfo(std::make_shared<PlayerInfo>()),
-      propStorageModule(std::make_shared<PropStorageModule>()),
-      carRefitModule(std::make_shared<CarRefitModule>()) {}
-GameManager::~GameManager() = default;
-
 void GameManager::Initialize() {
-    SetCurrentMode(LoadingMode::instance());
+    GameMode::SetCurrent(LoadingMode::instance());
     ModuleCommon::RegisterNetmsgFunc(true);
     ModulePlayer::RegisterFuncs(true);
-    propStorageModule->RegisterNetmsgFunc(true);
-}
-
-void GameManager::SetCurrentMode(std::shared_ptr<GameMode> mode) {
-    if (mode == currentMode) return;
-    if (auto old = currentMode) old->Exist();
-    currentMode = mode;
-    if (mode) mode->Enter();
+    PropStorageModule::instance()->RegisterNetmsgFunc(true);
 }
 
 // --- the frame ------------------------------------------------------------------------------------------------------
@@ -103,7 +98,7 @@ void GameManager::OnFrame() {
     if (Input::WentDown(Key::Z) && GameConfig::Instance()->debug_network && !IsTyping()) NetManager::DisConnectAll();
     NetManager::Update();
     NetReconnect::instance()->Update();
-    if (auto mode = currentMode) {
+    if (auto mode = GameMode::Current()) {
         ProfileSample modeSample("GameManagerUpdateGameMode");
         mode->Update();
     }
@@ -113,71 +108,12 @@ void GameManager::OnFrame() {
 
 // --- the local player -----------------------------------------------------------------------------------------------
 
-std::string GameManager::GetPlayerPDBID() const { return myPlayerInfo ? myPlayerInfo->PDBID() : ""; }
-
 Ref<SceneObject> GameManager::GetLocalPlayerCar() const {
-    if (currentMode == GarageMode::instance()) return GarageSystem::CurShowCar();
-    if (currentMode != RaceMode::instance()) return nullptr;
+    if (GameMode::Current() == GarageMode::instance()) return GarageSystem::CurShowCar();
+    if (GameMode::Current() != RaceMode::instance()) return nullptr;
     auto& race = RaceMode::instance()->RaceController();
     return race ? race->carObject : nullptr;
 }
-
-void GameManager::InitPropStorageInfo() { propStorageModule->InitPropStorageModule(); }
-
-void GameManager::OnUnregistAccount() {
-    if (propStorageModule) propStorageModule->ClearData();
-    PlayerInfo::ClearPlayerInfoData();
-    GarageSystem::instance()->ClearGarageData();
-    ChapterManager::ClearPVEData();
-    NoobGuideModule::instance()->Destroy();
-    UIGuideModule::instance()->Destroy();
-    UIGuideClick::instance()->Destroy();
-    LoadingMode::instance()->Destroy();
-    ShopModule::instance()->ClearModule();
-    GarageSystem::instance()->NeedShowSignUI = true;
-}
-
-void GameManager::SetClientUCode(std::string code) {
-    clientUCode = std::move(code);
-    if (GameConfig::Instance()->debug_network) Logger::Instance()->Log("修改 ClientUcode:" + clientUCode);
-}
-
-void GameManager::RequestCommonZoneRunLuaScript(const std::string& script) {
-    ModuleCommon::MsgCommon_Zone_RunLuaScript_Req(script);
-}
-
-// --- scenes and races -----------------------------------------------------------------------------------------------
-
-void GameManager::LoadScene(std::string strScene) {
-    UIManager& views = *UIManager::instance();
-    auto picture = AssetManager::LoadAsset<Texture>(loadingBundle, "Loading_1");
-    Ref<SceneObject> mask = views.maskLayer();
-    if (!mask || !mask->Place().Find("Loading")) {
-        Ref<SceneObject> image = UIManager::CreateImage("Loading");
-        Ref<RawImage> control = image->GetComponent<RawImage>();
-        control->SetTexture(picture);
-        control->SetNativeSize();
-        views.ShowUI(image.Get(), loadingBundle, GameLayer::MASK, true);
-    }
-    AssetManager::UnLoadAssetBundle(loadingBundle);
-    // Nothing would ever take the picture away again.
-    if (!Scenes::Load(strScene)) views.DestroyUI("Loading");
-}
-
-void GameManager::AddSingleRaceView() {
-    UIManager::instance()->ShowUINoAsync("SingleRace", "ui/singlerace", GameLayer::PANEL, true);
-    UIManager::instance()->ShowUINoAsync("GameResult", "ui/singlerace", GameLayer::DIALOG, false);
-}
-
-void GameManager::StartStageRace(int stageId) {
-    auto stage = ChapterManager::GetStageInfo(stageId);
-    RaceMode::instance()->CurStageInfo = stage;
-    if (GameConfig::Instance()->UseNetWork || !stage) return;
-    if (!stage->autodromeMapData) return Log::Error("the track of stage " + ToText(stageId) + " is not in the tables");
-    LoadingSceneMode::LoadScene(stage->autodromeMapData->m_scenename);
-}
-
-std::string GameManager::GetActiveSceneAssetBundleName() { return "scenes/" + ToLower(Scenes::Active().Name()); }
 
 // --- the end --------------------------------------------------------------------------------------------------------
 
@@ -191,12 +127,13 @@ void GameManager::OnGui() {
     Gui::TextField(autoTestRC, process.empty() ? "自动测试中" : Fixed(Time::GameTime(), 2) + process, autoTestStyle);
 }
 
-bool GameManager::HasGameDestroy() { return Engine::IsQuitting(); }
-
 void GameManager::OnDestroyed() {
+    GameMode::Forget();
     ModuleCommon::RegisterNetmsgFunc(false);
     LoadingMode::instance()->OnDestroy();
     LoadingMode::Destory();
-    if (propStorageModule) propStorageModule->Destroy();
+    PropStorageModule::instance()->Destroy();
+    PropStorageModule::Destory();
+    CarRefitModule::Destory();
     Multilanguage::ClearData();
 }

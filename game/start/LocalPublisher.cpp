@@ -9,8 +9,8 @@
 #include "engine/platform/Files.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/Game.h"
-#include "game/login/Vex_CrashEntry.h"
-#include "game/login/Vexholm_SDK_Entry.h"
+#include "game/services/Vex_CrashEntry.h"
+#include "game/services/Vexholm_SDK_Entry.h"
 #include "game/start/GameManager.h"
 
 namespace {

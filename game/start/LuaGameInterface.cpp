@@ -6,22 +6,23 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
+#include "game/cars/RecordModel.h"
 #include "game/core/AssetManager.h"
 #include "game/core/GameConfig.h"
+#include "game/core/GameMode.h"
 #include "game/core/Logger.h"
-#include "game/core/ProfileCollector.h"
+#include "game/core/SceneChange.h"
 #include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
-#include "game/handlers/PlayerInfo.h"
-#include "game/hud/GhostTrainResultPanel.h"
-#include "game/login/LoadingSceneMode.h"
+#include "game/garage/ViewModels.h"
+#include "game/player/PlayerInfo.h"
 #include "game/race/CompleteRaceAnim.h"
 #include "game/race/GhostSpawnInfoManager.h"
 #include "game/race/PVEDialogModule.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/race/RecordManager.h"
-#include "game/race/RecordModel.h"
+#include "game/services/ProfileCollector.h"
 #include "game/shop/ChapterManager.h"
 #include "game/shop/PVPHallRoomMate.h"
 #include "game/start/GameManager.h"
@@ -64,13 +65,12 @@ void LuaGameInterface::PlayerRecord(int recordIndex) {
     const RecordModel& record = *RecordModel::instance();
     mode.CurRaceType = RaceType::eRecordRace;
     if (record.StageID() != -1) mode.CurStageInfo = ChapterManager::GetStageInfo(record.StageID());
-    if (Scenes::Active().Name() != record.SceneName()) LoadingSceneMode::LoadScene(record.SceneName());
+    if (Scenes::Active().Name() != record.SceneName()) SceneChange::LoadScene(record.SceneName());
     else GameManager::Instance()->StartRoutine(mode.StartRecordRace());
 }
 
 void LuaGameInterface::EnterGarageMode() {
-    if (GameManager::Instance()->CurrentMode() != GarageMode::instance())
-        LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+    if (GameMode::Current() != GarageMode::instance()) SceneChange::LoadScene(SceneChange::GarageScene);
 }
 
 void LuaGameInterface::StartPVEDialogEnd(const std::string& callback, bool isSuccess) {
@@ -80,18 +80,6 @@ void LuaGameInterface::StartPVEDialogEnd(const std::string& callback, bool isSuc
 
 void LuaGameInterface::OnPVERecvPrize(bool isRecv) {
     if (Ref<CompleteRaceAnim> animation = CompleteRaceAnim::Instance()) animation->m_isPVERecvPrize = isRecv;
-}
-
-int LuaGameInterface::GhostTrainMapID() { return GhostTrainResultPanel::CurrentMapID(); }
-void LuaGameInterface::SetGhostTrainMapID(int id) { GhostTrainResultPanel::SetCurrentMapID(id); }
-
-void LuaGameInterface::GhostSpawn(int condictionType) {
-    GhostSpawnInfoManager::Instance()->Clear();
-    LuaManager::instance()->CallFunction("GetGhostSpawnInfo", {condictionType, GhostTrainMapID()});
-}
-
-void LuaGameInterface::AddGhostSpawnInfo(const std::string& recFileName, const std::string& carName) {
-    GhostSpawnInfoManager::Instance()->AddSpawnInfo(recFileName, carName);
 }
 
 bool LuaGameInterface::IsUIGuiding() { return UIGuideModule::instance()->m_isGuiding; }
@@ -148,20 +136,23 @@ Vector3 LuaGameInterface::GetMousePosition() {
 void LuaGameInterface::Describe(ClassDescription<LuaGameInterface>& about) {
     about.ForScripts();
     about.StaticOperation("LoadAssetAsync", &LuaGameInterface::LoadAssetAsync);
-    about.StaticOperation("CreateRoomCar", &LuaGameInterface::CreateRoomCar);
-    about.StaticOperation("CreateRoomRole", &LuaGameInterface::CreateRoomRole);
-    about.StaticOperation("CreateRole", &LuaGameInterface::CreateRole);
-    about.StaticOperation("CreateCarByCarProp", &LuaGameInterface::CreateCarByCarProp);
-    about.StaticOperation("CreateGarageCar", &LuaGameInterface::CreateGarageCar);
-    about.StaticOperation("CreateCarCallback", &LuaGameInterface::CreateCarCallback);
+    about.StaticOperation("CreateRoomCar", &ViewModels::CreateRoomCar);
+    about.StaticOperation("CreateRoomRole", &ViewModels::CreateRoomRole);
+    about.StaticOperation("CreateRole", &ViewModels::CreateRole);
+    about.StaticOperation("CreateCarByCarProp", &ViewModels::CreateCarByCarProp);
+    about.StaticOperation("CreateGarageCar", &ViewModels::CreateGarageCar);
+    about.StaticOperation("CreateCarCallback", &ViewModels::CreateCarCallback);
     about.StaticOperation("PlayerRecord", &LuaGameInterface::PlayerRecord);
     about.StaticOperation("EnterGarageMode", &LuaGameInterface::EnterGarageMode);
     about.StaticOperation("StartPVEDialogEnd", &LuaGameInterface::StartPVEDialogEnd);
     about.StaticOperation("OnPVERecvPrize", &LuaGameInterface::OnPVERecvPrize);
     about.StaticOperation("StartPVERace", &LuaGameInterface::StartPVERace);
-    about.StaticProperty("GhostTrainMapID", &LuaGameInterface::GhostTrainMapID, &LuaGameInterface::SetGhostTrainMapID);
-    about.StaticOperation("GhostSpawn", &LuaGameInterface::GhostSpawn);
-    about.StaticOperation("AddGhostSpawnInfo", &LuaGameInterface::AddGhostSpawnInfo);
+    about.StaticVariable("GhostTrainMapID", &GhostSpawnInfoManager::mapId);
+    about.StaticOperation("GhostSpawn",
+                          [](int condition) { GhostSpawnInfoManager::Instance()->AskScripts(condition); });
+    about.StaticOperation("AddGhostSpawnInfo", [](const std::string& recordFile, const std::string& carName) {
+        GhostSpawnInfoManager::Instance()->AddSpawnInfo(recordFile, carName);
+    });
     about.StaticOperation("IsUIGuiding", &LuaGameInterface::IsUIGuiding);
     about.StaticOperation("UIGuide", &LuaGameInterface::UIGuide);
     about.StaticOperation("GetUIGuideCurState", &LuaGameInterface::GetUIGuideCurState);

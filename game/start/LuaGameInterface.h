@@ -1,5 +1,5 @@
-// What the view scripts ask of the game because they cannot do it themselves. Work that takes frames runs on GameManager
-// and reports through a script function.
+// What the view scripts ask of the game because they cannot do it themselves. Work that takes frames reports through a
+// script function.
 #pragma once
 
 #include <memory>
@@ -7,10 +7,6 @@
 
 #include "engine/classes/Value.h"
 #include "game/core/Game.h"
-
-struct CarProp;
-struct RoomMemberData;
-struct RoomMember_Car;
 
 class LuaGameInterface {
 public:
@@ -22,26 +18,12 @@ public:
     static void LoadAssetAsync(const std::string& assetBundleName, const std::string& assetName,
                                const std::string& type, Function callback);
 
-    // cars and riders, each a new object for the caller; their bodies stand in LuaGameInterface_Cars.cpp
-    static void CreateRoomCar(std::shared_ptr<RoomMember_Car> roomCar, int index,
-                              Function callback);  ///< callback(car or nil, index)
-    static void CreateRoomRole(std::shared_ptr<RoomMemberData> roomMember, int index, Function callback);
-    static void CreateRole(int roleId, int skinId, int index, Function callback);         ///< callback(rider, index)
-    static void CreateCarByCarProp(std::shared_ptr<CarProp> carProp, Function callback);  ///< callback(car)
-    /// Takes the car's photo; callback(car type). The caller starts it.
-    static Routine CreateGarageCar(std::shared_ptr<CarProp> carProp, Function callback);
-    static void CreateCarCallback(std::shared_ptr<CarProp> carProp, SceneObject* car, Function callback);
-
-    // races, modes and ghosts
+    // races and modes
     static void PlayerRecord(int recordIndex);  ///< replays it
     static void EnterGarageMode();
     static void StartPVERace(int /*stageId*/, bool /*skiped*/) {}
     static void StartPVEDialogEnd(const std::string& callback, bool isSuccess);
     static void OnPVERecvPrize(bool isRecv);
-    static int GhostTrainMapID();
-    static void SetGhostTrainMapID(int id);
-    static void GhostSpawn(int condictionType);  ///< the script answers through AddGhostSpawnInfo before it returns
-    static void AddGhostSpawnInfo(const std::string& recFileName, const std::string& carName);
 
     // guides
     static bool IsUIGuiding();

@@ -9,7 +9,6 @@
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
 #include "game/core/RaceState.h"
-#include "game/race/PVERace.h"
 #include "game/render/WeatherModule.h"
 #include "game/shop/ChapterManager.h"
 #include "game/track/LevelManager.h"
@@ -242,11 +241,14 @@ int LapCollector::GetDefaultPreId(int id) const {
 float LapCollector::TotalLength() const { return wayPtMgr ? wayPtMgr->trackLength * float(totalLaps) : 0; }
 int LapCollector::WayPointCount() const { return wayPtMgr ? int(wayPtMgr->wayPoints.size()) : 0; }
 
+/// What the places 1 to 6 count in a race of teams.
+constexpr std::array<int, 6> rankScore{8, 6, 4, 3, 2, 1};
+
 int LapCollector::RankScore() const {
     if (ChapterManager::instance()->CurRaceMode != EnumRaceMode::ePVE) return 0;
     int place = matchStatus.rank - 1;
-    if (place < 0 || place >= int(PVERace::rankScore.size())) return 0;
-    return PVERace::rankScore[place] + (isMatchOver ? 2 : 0);
+    if (place < 0 || place >= int(rankScore.size())) return 0;
+    return rankScore[place] + (isMatchOver ? 2 : 0);
 }
 
 float LapCollector::GetPointLength(int id) const {

@@ -7,11 +7,9 @@
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
 #include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/track/ItemBase.h"
 #include "game/track/LapCollector.h"
 #include "game/track/NpcLogic.h"
-#include "game/tutorial/NoobGuideModule.h"
 
 using Cond = TriggerEvent::Cond_Type;
 using Host = TriggerEvent::Host_Type;
@@ -124,9 +122,8 @@ void LevelAreaTrigger::ActiveTriggerEvent(TriggerEvent& e) {
         for (auto& object : e.ctrlObjInfoList)
             if (NpcLogic* npc = object.NpcCar()) npc->isPause = paused;
     };
-    RaceBase* race = RaceMode::instance()->RaceController().get();
-    bool isLesson = RaceMode::instance()->CurRaceType == RaceType::eNoobGuideRace;
-    NoobGuideModule& guide = *NoobGuideModule::instance();
+    RaceBase* race = RaceBase::Current();
+    bool isLesson = race && race->raceType == RaceType::eNoobGuideRace;
     switch (e.mAreaTriggerType) {
         case Type::EnterActive:
             forItems([](ItemBase& item) { item.EnterActive(static_cast<SceneObject*>(nullptr)); });
@@ -147,16 +144,10 @@ void LevelAreaTrigger::ActiveTriggerEvent(TriggerEvent& e) {
         case Type::StartNPCCar: setPaused(false); break;
         case Type::StopNPCCar: setPaused(true); break;
         case Type::HitStartOperate:
-            if (isLesson) guide.ParseGuides(e.noobGuideDataIdxString);
-            break;
         case Type::HitStopOperate:
-            if (isLesson) guide.StopGuide_LongOperation(e.noobGuideDataIdxString);
-            break;
         case Type::StartDuidePost:
-            if (isLesson) guide.SetTurnHint(e.guidepostIdx, true);
-            break;
         case Type::StopDuidePost:
-            if (isLesson) guide.SetTurnHint(e.guidepostIdx, false);
+            if (isLesson) teach(e);
             break;
     }
     ++e.triggeredCount;

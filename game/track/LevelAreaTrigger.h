@@ -1,6 +1,7 @@
 // A volume of a level that makes something happen when cars enter, leave or stay in it.
 #pragma once
 
+#include <functional>
 #include <map>
 
 #include "game/track/TriggerEvent.h"
@@ -14,6 +15,7 @@ class BaseCar;
 class LevelAreaTrigger final : public Component {
 public:
     static void Describe(ClassDescription<LevelAreaTrigger>& about);
+    static inline std::function<void(const TriggerEvent&)> teach;  ///< in the newbie race; the tutorial fills it in
 
     void InitTriggerArea();   ///< remembers which controlled objects are switched on
     void ResetTriggerArea();  ///< at each race start

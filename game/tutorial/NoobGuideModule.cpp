@@ -5,18 +5,19 @@
 #include "engine/base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/SceneObject.h"
-#include "game/appearance/CarEffectController.h"
 #include "game/cars/BaseCar.h"
+#include "game/cars/looks/CarEffectController.h"
 #include "game/core/Logger.h"
+#include "game/core/SceneChange.h"
+#include "game/core/SceneHost.h"
 #include "game/garage/GarageSystem.h"
-#include "game/handlers/PlayerInfo.h"
-#include "game/login/LoadingSceneMode.h"
 #include "game/net/NetMsgService.h"
+#include "game/player/PlayerInfo.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/race/ShadowRaceModle.h"
+#include "game/services/ModuleCommon.h"
 #include "game/shop/ChapterManager.h"
-#include "game/start/GameManager.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/Phrasebook.h"
 #include "game/tables/TableRows.h"
@@ -48,7 +49,7 @@ std::vector<int> IntList(const std::string& text) {
 
 const guideData* FindGuide(int id) { return ExcelData::Instance()->guideDataDic.Find(id); }
 
-void LoadGarage() { LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene); }
+void LoadGarage() { SceneChange::LoadScene(SceneChange::GarageScene); }
 
 Routine LoadGarageLater(float seconds) {
     co_await Seconds(seconds);
@@ -70,7 +71,7 @@ bool NoobGuideModule::IsFinishNoobGuide() {
 }
 
 void NoobGuideModule::ReportProgress(int property, uint64_t value) {
-    GameManager::Instance()->RequestCommonZoneRunLuaScript(
+    ModuleCommon::MsgCommon_Zone_RunLuaScript_Req(
         GarageSystem::AssembleLuaScriptParams<uint64_t>("RequestSetClientProp", {uint64_t(property), value}));
 }
 
@@ -99,7 +100,7 @@ void NoobGuideModule::EnterNoobGuide() {
     mode.CurRaceType = RaceType::eNoobGuideRace;
     mode.CurStageInfo = ChapterManager::GetStageInfo(newbieStage);
     if (mode.CurStageInfo && mode.CurStageInfo->autodromeMapData)
-        return LoadingSceneMode::LoadScene(mode.CurStageInfo->autodromeMapData->m_scenename);
+        return SceneChange::LoadScene(mode.CurStageInfo->autodromeMapData->m_scenename);
     Log::Error("【找不到指定的新手引导场景！】");
     LoadGarage();
 }
@@ -162,10 +163,10 @@ void NoobGuideModule::FinishSetCamera() {
         ReportProgress(CLIENT_PROP_STEP, view->m_netLogStep);
     }
     if (IsFinishNoobGuide()) return LoadGarage();
-    GameManager::Instance()->RequestCommonZoneRunLuaScript("RequestFinishNoodGuide");
+    ModuleCommon::MsgCommon_Zone_RunLuaScript_Req("RequestFinishNoodGuide");
     auto player = PlayerInfo::GetPlayerInfoFromDic();
     if (player && player->m_clientPart) player->m_clientPart->finishflag = 1;
-    m_loadGarage = GameManager::Instance()->StartRoutine(LoadGarageLater(5));
+    m_loadGarage = SceneHost::Instance()->StartRoutine(LoadGarageLater(5));
 }
 
 // --- lessons --------------------------------------------------------------------------------------------------------

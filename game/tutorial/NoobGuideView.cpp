@@ -13,8 +13,8 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "game/core/AudioCommon.h"
+#include "game/core/SceneChange.h"
 #include "game/hud/HudObjects.h"
-#include "game/login/LoadingSceneMode.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "game/tutorial/NoobGuideModule.h"
@@ -121,7 +121,7 @@ void NoobGuideView::SetOperation() {
 }
 
 void NoobGuideView::FinishSetCamera() { Guide().FinishSetCamera(); }
-void NoobGuideView::LeaveNoobScreen() { LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene); }
+void NoobGuideView::LeaveNoobScreen() { SceneChange::LoadScene(SceneChange::GarageScene); }
 
 // --- dialogues ------------------------------------------------------------------------------------------------------
 

@@ -7,8 +7,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Raycaster.h"
 #include "engine/ui/Text.h"
+#include "game/core/SceneHost.h"
 #include "game/hud/HudObjects.h"
-#include "game/start/GameManager.h"
 #include "game/tables/TableRows.h"
 #include "game/tutorial/UIGuideClick.h"
 #include "game/tutorial/UIGuideModule.h"
@@ -98,7 +98,7 @@ void UIGuideClick::SetFinishGuide(int state, int step) {
     toFinish = {state, step};
     const uiGuideData* row = UIGuideModule::instance()->GetUIGuideData(state, step);
     if (!row || row->m_needLoadScene == 1) return;
-    GameManager::Instance()->StartRoutine([]() -> Routine {
+    SceneHost::Instance()->StartRoutine([]() -> Routine {
         co_await Seconds(1);
         instance()->FinishGuide();
     }());

@@ -4,9 +4,9 @@
 
 #include "engine/base/Text.h"
 #include "engine/scene/SceneObject.h"
-#include "game/handlers/PlayerInfo.h"
+#include "game/core/SceneHost.h"
 #include "game/hud/HudObjects.h"
-#include "game/start/GameManager.h"
+#include "game/player/PlayerInfo.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "game/tutorial/NoobGuideModule.h"
@@ -211,7 +211,7 @@ void UIGuideModule::GuideClick(const uiGuideData& row) {
     // The first of these ends from elsewhere.
     if ((row.m_panel == "PVPResultPanel" && row.m_component == "StatDetailPanel/Return") || IsBackHidden(row)) return;
     uiGuideClickCo.Stop();
-    uiGuideClickCo = GameManager::Instance()->StartRoutine(Wait2GoOn(&row));
+    uiGuideClickCo = SceneHost::Instance()->StartRoutine(Wait2GoOn(&row));
 }
 
 Routine UIGuideModule::Wait2GoOn(const uiGuideData* row) {

@@ -1,6 +1,8 @@
 #include "engine/classes/Describe.h"
 #include "game/core/GameClasses.h"
+#include "game/net/ScriptMessages.h"
 #include "game/ui/AwardMgr.h"
+#include "game/ui/DirtyTextFilter.h"
 #include "game/ui/DyncMask.h"
 #include "game/ui/LuaBehaviour.h"
 #include "game/ui/LuaManager.h"
@@ -32,6 +34,7 @@ namespace {
 
 void RegisterScripting() {
     RegisterEnum<LuaFncState>("LuaFncState", {{"Enable", LuaFncState::Enable}, {"Delete", LuaFncState::Delete}});
+    RegisterClass<DirtyTextFilter>("DirtyTextFilter");
     RegisterClass<LuaFncInfo>("LuaFncInfo");
     RegisterClass<LuaManager>("LuaManager");
     RegisterClass<LuaBehaviour>("LuaBehaviour");
@@ -101,4 +104,6 @@ void RegisterUiClasses() {
     RegisterScripting();
     RegisterViews();
     RegisterWidgets();
+    LuaManager::ModulesWanted().Remove(&ScriptMessages::AddModule);
+    LuaManager::ModulesWanted().Add(&ScriptMessages::AddModule);
 }

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Random.h"
-#include "game/collision/BoxBoundingVolume.h"
-#include "game/collision/MathUtil.h"
+#include "game/cars/collision/BoxBoundingVolume.h"
+#include "game/cars/collision/MathUtil.h"
 
 namespace {
 

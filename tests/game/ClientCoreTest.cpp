@@ -8,6 +8,7 @@
 #include "engine/scene/Time.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GameConfig.h"
+#include "game/core/GameMode.h"
 #include "game/core/Logger.h"
 #include "game/core/Setting.h"
 #include "game/core/StringDecode.h"
@@ -63,7 +64,7 @@ TEST_F(ClientCore, StartsUpOnTheShippedContentAndSwitchesModes) {
     for (int i = 0; i < 120 && !isReady; ++i) Engine::RunFrame();
     ASSERT_TRUE(isReady);
     EXPECT_EQ(GameManager::Instance()->Owner().Name(), "_GameManager");
-    EXPECT_EQ(GameManager::Instance()->CurrentMode(), LoadingMode::instance());
+    EXPECT_EQ(GameMode::Current(), LoadingMode::instance());
     ASSERT_TRUE(ExcelData::Instance()->HasInit());
     EXPECT_EQ(ExcelData::Instance()->carDataDic.Find(10003)->m_carName, "疾风");
     EXPECT_FLOAT_EQ(TimeManager::DefaultFixedDeltaTime, Time::FixedStep());
@@ -82,11 +83,11 @@ TEST_F(ClientCore, StartsUpOnTheShippedContentAndSwitchesModes) {
 
     std::string heard;
     auto a = std::make_shared<ProbeMode>(heard, 'a'), b = std::make_shared<ProbeMode>(heard, 'b');
-    GameManager::Instance()->SetCurrentMode(a);
-    GameManager::Instance()->SetCurrentMode(a);
+    GameMode::SetCurrent(a);
+    GameMode::SetCurrent(a);
     Engine::RunFrame();
-    GameManager::Instance()->SetCurrentMode(b);
-    GameManager::Instance()->SetCurrentMode(nullptr);
+    GameMode::SetCurrent(b);
+    GameMode::SetCurrent(nullptr);
     Engine::RunFrame();
     EXPECT_EQ(heard, "+aa-a+b-b");
 }

@@ -17,14 +17,15 @@
 #include "game/core/AssetManager.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/Delay.h"
-#include "game/core/DirtyTextFilter.h"
-#include "game/core/ProfileCollector.h"
 #include "game/garage/GarageSystem.h"
+#include "game/login/LoadingMode.h"
 #include "game/race/AutoTestManager.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
+#include "game/services/ProfileCollector.h"
 #include "game/tables/TableRows.h"
 #include "game/ui/AwardMgr.h"
+#include "game/ui/DirtyTextFilter.h"
 #include "game/ui/LuaBehaviour.h"
 #include "game/ui/UIDepth.h"
 #include "game/ui/UILanguageText.h"
@@ -155,7 +156,7 @@ TEST_F(ClientServices, SevenAwardsStandInTwoRows) {
 TEST_F(ClientServices, LogoutForgetsTheCarsOfThePlayer) {
     GarageSystem::instance()->InitCarList();
     GarageSystem::carNewGainPropList = GarageSystem::carAllPropList;
-    GameManager::Instance()->OnUnregistAccount();
+    LoadingMode::instance()->OnUnregistAccount();
     EXPECT_EQ(GarageSystem::carAllPropList.size(), ExcelData::Instance()->carDataDic.Count());
     EXPECT_TRUE(GarageSystem::carNewGainPropList.empty());
     EXPECT_TRUE(GarageSystem::instance()->NeedShowSignUI);

@@ -4,11 +4,11 @@
 #include "game/core/TimeManager.h"
 #include "game/garage/CarRefitModule.h"
 #include "game/garage/GarageSystem.h"
-#include "game/garage/PropStorageModule.h"
 #include "game/garage/RoleManager.h"
-#include "game/handlers/PlayerInfo.h"
 #include "game/net/NetMsgService.h"
 #include "game/physics/CarDynamicSystem.h"
+#include "game/player/PlayerInfo.h"
+#include "game/player/PropStorageModule.h"
 #include "game/tables/TableRows.h"
 #include "messages/garage.pb.h"
 #include "messages/goods.pb.h"
@@ -101,8 +101,8 @@ protected:
         return numbers;
     }
 
-    std::shared_ptr<PropStorageModule> storage = GameManager::Instance()->GetPropStorageModule();
-    std::shared_ptr<CarRefitModule> refit = GameManager::Instance()->GetCarRefitModule();
+    std::shared_ptr<PropStorageModule> storage = PropStorageModule::instance();
+    std::shared_ptr<CarRefitModule> refit = CarRefitModule::instance();
 };
 
 }  // namespace

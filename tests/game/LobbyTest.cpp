@@ -1,5 +1,5 @@
 // What the client knows of its room, from the server's messages alone.
-#include "game/handlers/Requests.h"
+#include "game/net/Requests.h"
 #include "game/shop/PVPCreatMapManager.h"
 #include "game/shop/PVPHallRoomMate.h"
 #include "game/shop/PVPMatch.h"

@@ -1,5 +1,6 @@
 // The newbie race on the shipped content, without a server.
 #include "engine/input/Input.h"
+#include "game/core/SceneChange.h"
 #include "game/hud/HudObjects.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
@@ -14,7 +15,7 @@ constexpr int newbieStage = 18001;
 struct NewbieRace : RaceGame {
     NewbieRace() {
         RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); });
-        LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+        LoadingSceneMode::LoadScene(SceneChange::GarageScene);
         RunUntil(60, IsHallOpen);
     }
 

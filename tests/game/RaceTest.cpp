@@ -12,6 +12,8 @@
 #include "engine/ui/Button.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
+#include "game/core/GameMode.h"
+#include "game/core/SceneChange.h"
 #include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
 #include "game/race/RecordBrowseCamera.h"
@@ -224,7 +226,7 @@ void PressInView(const std::string& view, const std::string& button) {
 
 TEST_F(RaceGame, LeadsBackToTheGarageAndOutAgainInAnotherCar) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
-    LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+    LoadingSceneMode::LoadScene(SceneChange::GarageScene);
     ASSERT_TRUE(RunUntil(30, IsHallOpen));
     EXPECT_FALSE(UIManager::instance()->GetUI("Loading"));
     int before = GarageSystem::CarType;
@@ -258,10 +260,10 @@ TEST_F(RaceGame, OnAMissingTrackLeadsBackToTheGarage) {
 
 TEST_F(RaceGame, CanBeLeftWhileItIsStillBuilt) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eAwake) && Race()->LevelMgr(); }));
-    LoadingSceneMode::LoadScene(LoadingSceneMode::GarageScene);
+    LoadingSceneMode::LoadScene(SceneChange::GarageScene);
     ASSERT_TRUE(RunUntil(30, IsHallOpen));
     RunUntil(5, [] { return false; });
-    EXPECT_EQ(GameManager::Instance()->CurrentMode(), GarageMode::instance());
+    EXPECT_EQ(GameMode::Current(), GarageMode::instance());
     for (auto& root : Scenes::Active().Roots()) EXPECT_EQ(root->Name().find("AIRacer"), std::string::npos);
     EXPECT_FALSE(HasSaid("Exception")) << said;
 

@@ -9,9 +9,9 @@
 #include "engine/base/Text.h"
 #include "engine/platform/DeviceReadings.h"
 #include "engine/platform/Files.h"
-#include "game/login/CrashDump.h"
-#include "game/login/HardwareInfo.h"
-#include "game/login/Vex_CrashEntry.h"
+#include "game/services/CrashDump.h"
+#include "game/services/HardwareInfo.h"
+#include "game/services/Vex_CrashEntry.h"
 #include "tests/game/GameViews.h"
 
 namespace {

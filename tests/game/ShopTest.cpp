@@ -5,9 +5,9 @@
 
 #include "engine/Engine.h"
 #include "game/core/GameClasses.h"
-#include "game/garage/PropItemInfo.h"
-#include "game/handlers/PlayerInfo.h"
 #include "game/net/NetMsgService.h"
+#include "game/player/PlayerInfo.h"
+#include "game/player/PropItemInfo.h"
 #include "game/shop/BankModule.h"
 #include "game/shop/DealerModule.h"
 #include "game/shop/PierModule.h"

@@ -21,7 +21,7 @@ struct Updates : GameViews {
     ~Updates() override {
         update.reset();
         GameConfig::S_HotUpdateCfg = nullptr;
-        GameManager::SetQuitAppTag(false);
+        HotUpdate::QuitAppTag = false;
     }
 
     void Publish(const std::string& version, const FilesByName& files, int64_t size = -1) {
@@ -142,7 +142,7 @@ TEST_F(Updates, AsksBeforeALargeOneAndForANewApplication) {
     RunUntil([&] { return Asks(); });
     Press("UIMessageBox", "btn3");
     for (int i = 0; i < 5; ++i) Engine::RunFrame();
-    EXPECT_TRUE(GameManager::QuitAppTag());
+    EXPECT_TRUE(HotUpdate::QuitAppTag);
     EXPECT_EQ(Local("four"), "");
 }
 
