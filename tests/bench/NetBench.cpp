@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int burst = 100'000;
+constexpr int burst = 8'000;  // a connection with more waiting is taken for lost
 constexpr uint32_t question = ClientMessage::MSG_C2G_PING_REQ, answer = ClientMessage::MSG_C2L_ENCRYPT_RES;
 
 /// Sends everything back, as another message or as it came.
