@@ -2,6 +2,7 @@
 // answers what the car should do; it starts from "nothing" each time.
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "game/core/Game.h"
@@ -31,7 +32,8 @@ public:
     bool hasThrottle = false, hasBrake = false, hasHandBrake = false, hasLeft = false, hasRight = false;
     bool hasNitro = false, hasTurbo = false;
     bool hasShiftUp = false, hasShiftDown = false;
-    int lastSendFrame = 0;  ///< race frame of the last state sent to other players
+    static inline std::function<void(BaseCar&)> sendToOthers;  ///< where the car is; filled by the race's messages
+    int lastSendFrame = 0;                                     ///< race frame of the last state sent to other players
 
 protected:
     Ref<BaseCar> carScript;

@@ -1,8 +1,6 @@
 // The player's own input: keys, buttons and swipes of the race view, and what lessons hold for him.
 #pragma once
 
-#include <functional>
-
 #include "game/cars/CarDriveBase.h"
 
 class AICarController;
@@ -32,7 +30,6 @@ public:
     bool isPressDown() const;
 
     void OnSendPlayerSync();
-    static inline std::function<void(BaseCar&)> sendToOthers;  ///< filled by the race's messages
 
     bool shieldLeft = false, shieldRight = false;  ///< the race view holds back one side while both are pressed
     bool pressUILeft = false, pressUIRight = false, pressUIHandBrake = false, pressUIBrake = false;

@@ -15,7 +15,6 @@
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
-#include "game/race/ModuleSingleRace.h"
 #include "messages/battle.pb.h"
 
 using Action = ClientMessage::SProto_BattlePersonAction;
@@ -139,7 +138,7 @@ void RemotePlayerCarController::UpdateInput() {
 void RemotePlayerCarController::TellOthers() {
     RaceState* race = CurrentRace();
     int gap = std::max(GameConfig::Instance()->netSyncOption.netSyncRenderFrameGap, 1);
-    if (race && race->raceFrame % gap == 0) ModuleSingleRace::MsgBattlePerson_SendActionInfo_Req(*carScript);
+    if (race && race->raceFrame % gap == 0) sendToOthers(*carScript);
 }
 
 void RemotePlayerCarController::ProcessNetSync(const NetAction& action) {

@@ -1,6 +1,6 @@
 #include "engine/classes/Describe.h"
 #include "game/cars/BaseCar.h"
-#include "game/cars/LocalCarDrive.h"
+#include "game/cars/CarDriveBase.h"
 #include "game/core/GameClasses.h"
 #include "game/race/AutoTestManager.h"
 #include "game/race/CheckRenderByCamera.h"
@@ -19,7 +19,7 @@
 #include "game/race/TestStart.h"
 
 void RegisterRaceClasses() {
-    LocalCarDrive::sendToOthers = &ModuleSingleRace::MsgBattlePerson_SendActionInfo_Req;
+    CarDriveBase::sendToOthers = &ModuleSingleRace::MsgBattlePerson_SendActionInfo_Req;
 
     RegisterEnum<RaceType>("RaceType", {
                                            {"eNone", RaceType::eNone},
