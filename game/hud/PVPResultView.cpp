@@ -17,6 +17,7 @@
 #include "game/race/CompleteRaceAnim.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
+#include "game/race/TaskModule.h"
 #include "game/render/Minimap.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/Phrasebook.h"
@@ -230,7 +231,5 @@ void PVPResultView::SetTop(const BattleResult& winner) const {
 }
 
 std::string PVPResultView::Millisecond2String(uint32_t milsec) {
-    if (milsec == 0) return "未完成";
-    auto two = [](uint32_t number) { return PadLeft(ToText(number), 2); };
-    return two(milsec % 3600000 / 60000) + ":" + two(milsec % 60000 / 1000) + ":" + two(milsec % 1000 * 60 / 1000);
+    return milsec == 0 ? "未完成" : TaskModule::ResultTime(milsec);
 }

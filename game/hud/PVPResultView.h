@@ -31,7 +31,7 @@ public:
     void OnPVPResultRes(std::vector<BattleResult> results);
     void StatOrDetail();  ///< the other page of figures
     void ReturnGarage();
-    static std::string Millisecond2String(uint32_t milsec);  ///< minutes, seconds, sixtieths of a second
+    static std::string Millisecond2String(uint32_t milsec);
 
     Delegate<> evtReturnGarage;
     bool isReturnGarage = false;

@@ -78,7 +78,7 @@ public:
     // displays
     void RefreshInfo();
     void UpdateSocketDelay(bool bForce);
-    static std::string GetTimeString(float second);  ///< minutes, seconds, hundredths
+    static std::string GetTimeString(float second);
     static std::string ms2secTime(uint32_t msTime);
     void PreCalSpeedMapping();
     float GetScaleSpeed(float realSpeed) const;  ///< what is shown for a speed; both in km/h

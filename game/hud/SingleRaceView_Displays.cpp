@@ -23,6 +23,7 @@
 #include "game/physics/CarDynamicSystem.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
+#include "game/race/TaskModule.h"
 #include "game/render/EffectSettingModule.h"
 #include "game/track/LevelManager.h"
 
@@ -193,10 +194,7 @@ void SingleRaceView::RefreshLapInfo() {
 }
 
 std::string SingleRaceView::GetTimeString(float second) {
-    int whole = int(std::floor(std::max(second, 0.0f)));
-    int hundredths = std::clamp(int((second - float(whole)) * 100), 0, 99);
-    auto two = [](int number) { return PadLeft(ToText(number), 2); };
-    return two(whole / 60) + ":" + two(whole % 60) + ":" + two(hundredths);
+    return TaskModule::ResultTime(uint32_t(std::max(second, 0.0f) * 1000));
 }
 
 // --- turbo ----------------------------------------------------------------------------------------------------------

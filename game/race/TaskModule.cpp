@@ -124,10 +124,7 @@ std::string TaskModule::StrReplace(const std::string& Str, int index, int stageI
     return text;
 }
 
-std::string TaskModule::TimeShow(int time) {
-    if (time < 60) return ToText(time);
-    return PadLeft(ToText(time / 60), 2) + ":" + PadLeft(ToText(time % 60), 2) + ":00";
-}
+std::string TaskModule::TimeShow(int time) { return time < 60 ? ToText(time) : ResultTime(uint32_t(time) * 1000); }
 
 std::string TaskModule::ResultTime(uint32_t utime) {
     auto two = [](uint32_t number) { return PadLeft(ToText(number), 2); };
