@@ -160,13 +160,15 @@ void InputField::OnUpdateSelected(PointerData&) {
     bool isControlHeld = Input::IsHeld(Key::LeftControl) || Input::IsHeld(Key::RightControl);
     if (composing.empty())  // until then the keys belong to the composition
         for (Key key : {Key::Backspace, Key::Delete, Key::Left, Key::Right, Key::Home, Key::End, Key::A, Key::C, Key::V,
-                        Key::X, Key::Tab, Key::Enter, Key::KeypadEnter})
+                        Key::X, Key::Tab})
             if (IsPressed(key)) Press(key, isControlHeld);
     if (marks) {
         bool shows = std::fmod(Time::RealTime() - caretTime, 1.0) < 0.55;
         if (shows != marks->showsCaret) marks->showsCaret = shows, marks->MarkDirty();
     }
-    if (Input::WentDown(Key::Enter) || Input::WentDown(Key::KeypadEnter)) DeactivateInputField();
+    if (!composing.empty() || !(Input::WentDown(Key::Enter) || Input::WentDown(Key::KeypadEnter))) return;
+    DeactivateInputField();
+    if (confirm) UiEvents::Submit(confirm->Owner());
 }
 void InputField::OnCancel(PointerData&) { UiEvents::Select(nullptr); }
 
@@ -187,10 +189,6 @@ void InputField::Press(Key key, bool isControlHeld) {
         case Key::Home: return MoveCaret(0, isShiftHeld);
         case Key::End: return MoveCaret(length, isShiftHeld);
         case Key::Tab: return SelectNextField();
-        case Key::Enter:
-        case Key::KeypadEnter:
-            if (confirm) UiEvents::Submit(confirm->Owner());
-            return;
         default: break;
     }
     if (!isControlHeld) return;
