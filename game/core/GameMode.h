@@ -23,7 +23,7 @@ private:
     static inline std::shared_ptr<GameMode> current;
 };
 
-/// Opens a mode's steps to scripts, where they do nothing: GameManager makes each of them at its time, and a script changes
+/// Opens a mode's steps to scripts, where they do nothing: the game makes each of them at its time, and a script changes
 /// the mode through GameManager.CurrentMode.
 template <class Mode, class Description>
 void DescribeSteps(Description& about) {

@@ -13,7 +13,7 @@ class PVERace final : public RaceBase {
 public:
     PVERace() { raceType = RaceType::ePVERace; }
 
-    bool IsLocalPlayerFinishRacing = true;  ///< else the ten seconds ran out
+    bool IsLocalPlayerFinishRacing = true;  ///< else the time ran out
 
     int GetTeamRank(int team) const;  ///< from 1; 0 where nobody races in teams
     int GetTeamScore(int team) const;

@@ -59,7 +59,7 @@ void GameManager::Describe(ClassDescription<GameManager>& about) {
         [](GameManager&, uint32_t windowType) { ModuleCommon::roomExist = windowType; });
     about.Operation("GetLocalPlayerCar", &GameManager::GetLocalPlayerCar);
     about.Operation("GetPlayerPDBID", [](GameManager&) { return PlayerInfo::PDBID(); });
-    about.Operation("GetMyPlayerInfo", [](GameManager&) { return std::make_shared<PlayerInfo>(); });
+    about.Operation("GetMyPlayerInfo", [own = std::make_shared<PlayerInfo>()](GameManager&) { return own; });
     about.Operation("GetPropStorageModule", [](GameManager&) { return PropStorageModule::instance(); });
     about.Operation("GetCarRefitModule", [](GameManager&) { return CarRefitModule::instance(); });
     about.Operation("InitPropStorageInfo",

@@ -9,9 +9,9 @@
 #include "engine/platform/Files.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/Game.h"
+#include "game/core/SceneHost.h"
 #include "game/services/Vex_CrashEntry.h"
 #include "game/services/Vexholm_SDK_Entry.h"
-#include "game/start/GameManager.h"
 
 namespace {
 
@@ -32,7 +32,7 @@ public:
 
 private:
     static void Answer(std::string method, std::string text) {
-        GameManager::Instance()->StartRoutine([](std::string method, std::string text) -> Routine {
+        SceneHost::Instance()->StartRoutine([](std::string method, std::string text) -> Routine {
             co_await NextFrame();
             const Value argument = text;
             if (auto object = SceneObject::Find(Vexholm_SDK_Entry::channelObjName))

@@ -12,6 +12,7 @@
 #include "game/core/GameMode.h"
 #include "game/core/Logger.h"
 #include "game/core/SceneChange.h"
+#include "game/core/SceneHost.h"
 #include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
 #include "game/garage/ViewModels.h"
@@ -25,7 +26,6 @@
 #include "game/services/ProfileCollector.h"
 #include "game/shop/ChapterManager.h"
 #include "game/shop/PVPHallRoomMate.h"
-#include "game/start/GameManager.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "game/tutorial/NoobGuideModule.h"
@@ -66,7 +66,7 @@ void LuaGameInterface::PlayerRecord(int recordIndex) {
     mode.CurRaceType = RaceType::eRecordRace;
     if (record.StageID() != -1) mode.CurStageInfo = ChapterManager::GetStageInfo(record.StageID());
     if (Scenes::Active().Name() != record.SceneName()) SceneChange::LoadScene(record.SceneName());
-    else GameManager::Instance()->StartRoutine(mode.StartRecordRace());
+    else SceneHost::Instance()->StartRoutine(mode.StartRecordRace());
 }
 
 void LuaGameInterface::EnterGarageMode() {

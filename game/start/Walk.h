@@ -1,5 +1,5 @@
-// A walk through the game as a player takes it, written as a script: `play --run tests/walks/login.lua`. The steps that it
-// can take stand in the script module game/Walk; this class is what they are made of.
+// A walk through the game as a player takes it, written as a script: `play --run tests/walks/garage.lua`. The steps that
+// it can take stand in the script module game/Walk; this class is what they are made of.
 #pragma once
 
 #include <string>
