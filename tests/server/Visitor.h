@@ -13,7 +13,7 @@
 
 class Visitor {
 public:
-    Visitor(PracticeServer& server, const std::string& name) : server(server), line(socket(AF_INET, SOCK_STREAM, 0)) {
+    Visitor(PracticeServer& server, const std::string& name) : line(socket(AF_INET, SOCK_STREAM, 0)) {
         server.Do([&] {
             auto player = server.accounts.Create(name, "");
             player->name = name;
@@ -69,7 +69,6 @@ public:
 
 private:
     std::string name() const { return "player " + id; }
-    PracticeServer& server;
     Descriptor line;
     std::string stream;
     std::deque<Frame> heard;
