@@ -1,5 +1,6 @@
 #include "engine/render/TextMesh.h"
 
+#include "engine/base/Language.h"
 #include "engine/classes/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/DrawQueue.h"
@@ -42,7 +43,7 @@ void TextMesh::Build() {
     settings.wraps = false;
     settings.pivot = {0.5f, 0.5f};
     TextLayout layout;
-    layout.Build(text, settings);
+    layout.Build(Language::wording ? Language::wording(text) : text, settings);
 
     mesh->Clear();
     mesh->name = "Text";
