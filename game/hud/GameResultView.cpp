@@ -12,6 +12,7 @@
 #include "game/cars/RecordModel.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
+#include "game/core/GlobalStrings.h"
 #include "game/core/Logger.h"
 #include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
@@ -154,7 +155,7 @@ void GameResultView::OnSaveRecordBtnClicked() {
 
 void GameResultView::GoToGarage(SceneObject& view) {
     UIManager::instance()->DestroyUI(view.Name());
-    SceneChange::LoadScene(SceneChange::GarageScene);
+    SceneChange::LoadScene(DravikSceneConfig::GARAGE_02);
     PVPHallRoomMate& room = *PVPHallRoomMate::instance();
     if (room.RoomTypeIn != RoomType::typeIndividual) return;
     room.RequestUpdateRoom();

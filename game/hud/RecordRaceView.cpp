@@ -12,6 +12,7 @@
 #include "game/cars/CarDriveController.h"
 #include "game/cars/CarRecordDrive.h"
 #include "game/cars/RecordModel.h"
+#include "game/core/GlobalStrings.h"
 #include "game/core/SceneChange.h"
 #include "game/hud/FadeInOutAnimatorNumber.h"
 #include "game/hud/HudObjects.h"
@@ -168,7 +169,7 @@ void RecordRaceView::OnBtnExitClick() {
 void RecordRaceView::Leave() {
     Time::SetScale(1);
     UIManager::instance()->DestroyUI(Owner().Name());
-    SceneChange::LoadScene(SceneChange::GarageScene);
+    SceneChange::LoadScene(DravikSceneConfig::GARAGE_02);
 }
 
 void RecordRaceView::OnCancelSave() { Leave(); }

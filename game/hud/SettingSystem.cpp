@@ -14,6 +14,7 @@
 #include "engine/ui/ToggleGroup.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
+#include "game/core/GlobalStrings.h"
 #include "game/core/SceneChange.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
@@ -203,7 +204,7 @@ void SettingSystem::LeaveGame() {
     PVPHallRoomMate::instance()->RoomGo = RoomGoBack::initial;
     views.DestroyUI(Owner().Name());
     views.DestroyUI("GameResult");
-    SceneChange::LoadScene(SceneChange::GarageScene);
+    SceneChange::LoadScene(DravikSceneConfig::GARAGE_02);
     RaceMode::instance()->RequestQuitRace();
     RaceMode::instance()->AbnormalLeaveGame = true;
     RaceType type = RaceMode::instance()->CurRaceType;

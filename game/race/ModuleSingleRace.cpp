@@ -6,6 +6,7 @@
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
 #include "game/core/GameMode.h"
+#include "game/core/GlobalStrings.h"
 #include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
 #include "game/core/StringDecode.h"
@@ -73,7 +74,7 @@ Routine WatchBattleServer() {
     while (SceneChange::isRunning) co_await NextFrame();
     if (!NetManager::IsLineAlive(TCPType::GATE)) co_return;
     NetManager::DisConnect(TCPType::BATTLE);
-    if (GameMode::Current() == RaceMode::instance()) SceneChange::LoadScene(SceneChange::GarageScene);
+    if (GameMode::Current() == RaceMode::instance()) SceneChange::LoadScene(DravikSceneConfig::GARAGE_02);
     ModuleSingleRace::DisconnectToBattleServerUDP();
     TellThatServerIsGone();
 }

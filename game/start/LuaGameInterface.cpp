@@ -10,6 +10,7 @@
 #include "game/core/AssetManager.h"
 #include "game/core/GameConfig.h"
 #include "game/core/GameMode.h"
+#include "game/core/GlobalStrings.h"
 #include "game/core/Logger.h"
 #include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
@@ -70,7 +71,7 @@ void LuaGameInterface::PlayerRecord(int recordIndex) {
 }
 
 void LuaGameInterface::EnterGarageMode() {
-    if (GameMode::Current() != GarageMode::instance()) SceneChange::LoadScene(SceneChange::GarageScene);
+    if (GameMode::Current() != GarageMode::instance()) SceneChange::LoadScene(DravikSceneConfig::GARAGE_02);
 }
 
 void LuaGameInterface::StartPVEDialogEnd(const std::string& callback, bool isSuccess) {

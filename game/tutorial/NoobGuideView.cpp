@@ -13,6 +13,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "game/core/AudioCommon.h"
+#include "game/core/GlobalStrings.h"
 #include "game/core/SceneChange.h"
 #include "game/hud/HudObjects.h"
 #include "game/tables/ExcelData.h"
@@ -121,7 +122,7 @@ void NoobGuideView::SetOperation() {
 }
 
 void NoobGuideView::FinishSetCamera() { Guide().FinishSetCamera(); }
-void NoobGuideView::LeaveNoobScreen() { SceneChange::LoadScene(SceneChange::GarageScene); }
+void NoobGuideView::LeaveNoobScreen() { SceneChange::LoadScene(DravikSceneConfig::GARAGE_02); }
 
 // --- dialogues ------------------------------------------------------------------------------------------------------
 

@@ -15,7 +15,7 @@ constexpr int newbieStage = 18001;
 struct NewbieRace : RaceGame {
     NewbieRace() {
         RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); });
-        LoadingSceneMode::LoadScene(SceneChange::GarageScene);
+        LoadingSceneMode::LoadScene(DravikSceneConfig::GARAGE_02);
         RunUntil(60, IsHallOpen);
     }
 
