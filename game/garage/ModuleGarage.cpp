@@ -14,6 +14,7 @@
 #include "game/tables/TableRows.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"
+#include "game/ui/MessageIds.h"
 #include "game/ui/ServerTimeoutHandler.h"
 #include "game/ui/UIManager.h"
 #include "messages/garage.pb.h"
@@ -251,8 +252,8 @@ void ModuleGarage::OnSignRewardStateRes(const NetMsgPtr& msg) {
 }
 
 void ModuleGarage::OnSignRewardResultRes(const NetMsgPtr& msg) {
-    constexpr int boxes[] = {0, 185, 187, 186}, boxOther = 188;
+    constexpr MessageId failures[] = {idSignInFailed, idSignedInBefore, idSignInOver, idSignInNotBegun};
     uint32_t result = msg->ToProtocalObject<MsgAction_Sign_In_Res>().value();
     if (result == 0) LuaManager::CallMethod("SignRewardPanel", "OnRecvSignResult");
-    else MessageBox::ShowMsgBox(result < std::size(boxes) ? boxes[result] : boxOther);
+    else MessageBox::ShowMsgBox(result < std::size(failures) ? failures[result] : idSignInFailed);
 }

@@ -28,6 +28,7 @@
 #include "game/track/LevelManager.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"
+#include "game/ui/MessageIds.h"
 #include "game/ui/UIManager.h"
 
 using hud::Find;
@@ -142,15 +143,14 @@ std::string GameResultView::Millisecond2String(uint32_t milsec) {
 // --- ways on --------------------------------------------------------------------------------------------------------
 
 void GameResultView::OnSaveRecordBtnClicked() {
-    static constexpr int saved = 131, failed = 132;
     if (IsOnlineRace()) {
-        MessageBox::ShowMsgBox(RecordModel::instance()->SavePvpRecord() ? saved : failed);
+        MessageBox::ShowMsgBox(RecordModel::instance()->SavePvpRecord() ? idRecordSaved : idRecordNotSaved);
         return;
     }
     RecordManager& records = *RecordManager::instance();
     if (records.RecordFilesNum() >= RecordManager::MAX_RECORD_FILE)
         LuaManager::instance()->CallFunction("RecordFilePanel.OnSaveRecord");
-    else if (!records.AppendRecordFile()) MessageBox::ShowMsgBox(failed);
+    else if (!records.AppendRecordFile()) MessageBox::ShowMsgBox(idRecordNotSaved);
 }
 
 void GameResultView::GoToGarage(SceneObject& view) {

@@ -22,6 +22,7 @@
 #include "game/render/SmoothFollowCamera.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"
+#include "game/ui/MessageIds.h"
 #include "game/ui/UIManager.h"
 
 using hud::Find;
@@ -160,10 +161,10 @@ void RecordRaceView::OnBtnCameraClick() {
 // --- leaving --------------------------------------------------------------------------------------------------------
 
 void RecordRaceView::OnBtnExitClick() {
-    static constexpr int askToSave = 133;
     if (RecordManager::instance()->IsCurrentRecordExist()) Leave();
     else
-        MessageBox::ShowMsgBox(askToSave, {this, &RecordRaceView::OnSaveRecord}, {this, &RecordRaceView::OnCancelSave});
+        MessageBox::ShowMsgBox(idAsksToSaveRecord, {this, &RecordRaceView::OnSaveRecord},
+                               {this, &RecordRaceView::OnCancelSave});
 }
 
 void RecordRaceView::Leave() {

@@ -38,23 +38,23 @@
 #include "game/tutorial/UIGuideClick.h"
 #include "game/tutorial/UIGuideModule.h"
 #include "game/ui/MessageBox.h"
+#include "game/ui/MessageIds.h"
 #include "game/ui/ServerTimeoutHandler.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/UIMessageBox.h"
 
 namespace {
 constexpr int waitTimeForServer = 10;  ///< s
-constexpr int boxAgreement = 128, boxNoWorld = 168;
 }  // namespace
 
 // --- entering -------------------------------------------------------------------------------------------------------
 
 void LoadingMode::OnClickEnterGame() {
     if (!GameConfig::Instance()->UseNetWork) return OnClickeSingleRace();
-    if (!confirmAgreement) return MessageBox::ShowMsgBox(boxAgreement);
+    if (!confirmAgreement) return MessageBox::ShowMsgBox(idNoAgreement);
     if (!selectedServerInfo) {
         Log::Error("选择的网关服务器数据不存在");
-        return MessageBox::ShowMsgBox(boxNoWorld);
+        return MessageBox::ShowMsgBox(idMaintenance);
     }
     ServerTimeoutHandler::WaitingServer(waitTimeForServer);
     ModuleLogin::MsgLogin_EnterGame_OK_Req(selectedServerInfo->worldId);

@@ -17,6 +17,7 @@
 #include "game/core/Setting.h"
 #include "game/login/LoadingMode.h"
 #include "game/ui/MessageBox.h"
+#include "game/ui/MessageIds.h"
 #include "game/ui/ScrollLoopCellWidget.h"
 #include "game/ui/ServerTimeoutHandler.h"
 #include "game/ui/UIManager.h"
@@ -25,7 +26,6 @@ namespace {
 
 constexpr const char *recommended = "推荐服务器", *recent = "最近游戏";
 constexpr const char* recentKey = "recentServerList";
-constexpr int boxNoList = 262;
 
 int WholeNumber(const XmlNode& node, const char* attribute) {
     auto text = node.Attribute(attribute);
@@ -117,7 +117,7 @@ Routine LoadingMode::Fetch(std::string address, std::string name, std::function<
         MessageBox::Show(tip);
         co_await Seconds(2);
     }
-    MessageBox::ShowMsgBox(boxNoList, [] { Engine::Quit(); });
+    MessageBox::ShowMsgBox(idNoServerList, [] { Engine::Quit(); });
     ServerTimeoutHandler::HandleResponse();
     Log::Warning("拉取" + name + "失败！");
 }

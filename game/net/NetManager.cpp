@@ -12,11 +12,10 @@
 #include "game/net/NetReconnect.h"
 #include "game/net/NetReconnectHandler.h"
 #include "game/net/NetThreads.h"
+#include "game/ui/MessageIds.h"
 #include "messages/ids.pb.h"
 
 namespace {
-
-enum MessageIds { idSocketError = 176, idConnectFailed = 177, idNothingReceived = 180 };
 
 /// What belongs to one connection besides its state.
 struct Connection {

@@ -27,6 +27,7 @@
 #include "game/tables/TableRows.h"
 #include "game/track/LapCollector.h"
 #include "game/ui/MessageBox.h"
+#include "game/ui/MessageIds.h"
 #include "game/ui/ServerTimeoutHandler.h"
 #include "messages/battle.pb.h"
 #include "messages/chapter.pb.h"
@@ -36,7 +37,6 @@ using namespace ClientMessage;
 
 namespace {
 
-constexpr int idNoBattleServer = 184;  ///< of the message table
 constexpr int patience = 10;           ///< s for connecting
 constexpr int longestWait = 25;        ///< s on the grid; the server waits less for the others
 constexpr int mostRacers = 6;          ///< start slots of a track

@@ -7,16 +7,13 @@
 #include "game/shop/ShopModule.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"
+#include "game/ui/MessageIds.h"
 #include "game/ui/ServerTimeoutHandler.h"
 #include "messages/common.pb.h"
 #include "messages/ids.pb.h"
 #include "messages/login.pb.h"
 
 using namespace ClientMessage;
-
-namespace {
-constexpr int boxDisconnected = 181;
-}  // namespace
 
 void ModuleCommon::RegisterNetmsgFunc(bool bRegist) {
     SetHandlers(bRegist, {{MSG_COMMON_NOTIFYMESSAGE_RES, MsgCommon_NotifyMessage_Res},
@@ -111,5 +108,5 @@ void ModuleCommon::MsgCommon_SyncServerInfo_Res(const NetMsgPtr& msg) {
 void ModuleCommon::MsgGateWay_NotConn_Res(const NetMsgPtr&) {
     NetReconnectHandler::instance()->StopReconnect(true);
     Delegate<> back([] { SceneChange::LogInAgain(); });
-    MessageBox::ShowMsgBox(boxDisconnected, back, back);
+    MessageBox::ShowMsgBox(idNetLost, back, back);
 }

@@ -33,6 +33,7 @@
 #include "game/tutorial/UIGuideModule.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"
+#include "game/ui/MessageIds.h"
 
 namespace {
 
@@ -59,9 +60,7 @@ void LuaGameInterface::LoadAssetAsync(const std::string& assetBundleName, const 
 }
 
 void LuaGameInterface::PlayerRecord(int recordIndex) {
-    constexpr int recordIsMissing = 130;
-    if (!RecordManager::instance()->LoadRecord(recordIndex))
-        return MessageBox::ShowMsgBox(recordIsMissing, {}, {}, 1.5f);
+    if (!RecordManager::instance()->LoadRecord(recordIndex)) return MessageBox::ShowMsgBox(idNoRecord, {}, {}, 1.5f);
     RaceMode& mode = *RaceMode::instance();
     const RecordModel& record = *RecordModel::instance();
     mode.CurRaceType = RaceType::eRecordRace;
