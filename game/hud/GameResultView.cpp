@@ -14,6 +14,7 @@
 #include "game/core/GameConfig.h"
 #include "game/core/GlobalStrings.h"
 #include "game/core/Logger.h"
+#include "game/core/MessageIds.h"
 #include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
 #include "game/hud/HudObjects.h"
@@ -28,7 +29,6 @@
 #include "game/track/LevelManager.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"
-#include "game/ui/MessageIds.h"
 #include "game/ui/UIManager.h"
 
 using hud::Find;

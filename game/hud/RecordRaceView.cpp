@@ -13,6 +13,7 @@
 #include "game/cars/CarRecordDrive.h"
 #include "game/cars/RecordModel.h"
 #include "game/core/GlobalStrings.h"
+#include "game/core/MessageIds.h"
 #include "game/core/SceneChange.h"
 #include "game/hud/FadeInOutAnimatorNumber.h"
 #include "game/hud/HudObjects.h"
@@ -22,7 +23,6 @@
 #include "game/render/SmoothFollowCamera.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"
-#include "game/ui/MessageIds.h"
 #include "game/ui/UIManager.h"
 
 using hud::Find;

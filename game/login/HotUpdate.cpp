@@ -14,10 +14,11 @@
 #include "engine/scene/Time.h"
 #include "game/core/GameConfig.h"
 #include "game/core/HotUpdateConfig.h"
+#include "game/core/MessageIds.h"
 #include "game/core/ResourcesUtil.h"
 #include "game/login/LoadingMode.h"
 #include "game/services/CrashDump.h"
-#include "game/ui/MessageIds.h"
+#include "game/tables/Multilanguage.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/UIMessageBox.h"
 

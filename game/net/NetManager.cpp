@@ -8,11 +8,11 @@
 #include "engine/scene/Time.h"
 #include "game/core/GameConfig.h"
 #include "game/core/Logger.h"
+#include "game/core/MessageIds.h"
 #include "game/net/NetMsgService.h"
 #include "game/net/NetReconnect.h"
 #include "game/net/NetReconnectHandler.h"
 #include "game/net/NetThreads.h"
-#include "game/ui/MessageIds.h"
 #include "messages/ids.pb.h"
 
 namespace {

@@ -3,9 +3,9 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "game/core/GameConfig.h"
+#include "game/core/MessageIds.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetReconnect.h"
-#include "game/ui/MessageIds.h"
 
 namespace {
 

@@ -12,6 +12,7 @@
 #include "game/core/GameMode.h"
 #include "game/core/GlobalStrings.h"
 #include "game/core/Logger.h"
+#include "game/core/MessageIds.h"
 #include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
 #include "game/garage/GarageMode.h"
@@ -33,7 +34,6 @@
 #include "game/tutorial/UIGuideModule.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"
-#include "game/ui/MessageIds.h"
 
 namespace {
 
@@ -108,7 +108,7 @@ int LuaGameInterface::GetNoobGuideRewardCarType() { return NoobGuideModule::inst
 
 std::string LuaGameInterface::GetLanguageText(const std::string& text) {
     Ref<GameConfig> config = GameConfig::Instance();
-    if (!config || config->language != Multilanguage::LanguageType::CN) return "";
+    if (!config || config->language != LanguageType::CN) return "";
     for (auto& [id, row] : ExcelData::Instance()->stringUIDataDic)
         if (row.m_stringTag == text) return row.m_CN;
     return "";
