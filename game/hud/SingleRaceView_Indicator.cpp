@@ -194,9 +194,9 @@ void SingleRaceView::Indicator::UpdateOperateIndicateBar() {
     }
     if (!view.localCarScript) return;
     for (auto& info : updateOperateIndicateRectList) UpdateOperateIndicateBtn(info);
-    bool isInUse = std::any_of(updateOperateIndicateRectList.begin(), updateOperateIndicateRectList.end(),
+    bool isInUse = !view.race->isStartCountDown &&  // which stands in the same place
+                   std::any_of(updateOperateIndicateRectList.begin(), updateOperateIndicateRectList.end(),
                                [](auto& info) { return bool(info->trans); });
-    isInUse = isInUse && !view.race->isStartCountDown;  // which stands in the same place
     operateIndicateBar->Owner().GetOrAddComponent<CanvasGroup>().SetAlpha(isInUse ? 1 : 0);
 }
 

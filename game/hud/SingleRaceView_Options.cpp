@@ -49,6 +49,7 @@ void SingleRaceView::OnEffectSwitched(GameInterfaceEffect effect, bool isOn) {
 }
 
 void SingleRaceView::OnOptionChosen(const std::string& group, int option) {
+    if (IsNewbieRace()) return;  // the lessons say what is shown
     if (group == "MapIndicate") ControlCurveIndicator();
     if (group == "MiniMap") ControlMiniMap();
     if (group == "MapLocal") ChangeSpecialPosition();

@@ -43,6 +43,7 @@ void NoobGuideView::Describe(ClassDescription<NoobGuideView>& about) {
     about.Operation("SetOperation", &NoobGuideView::SetOperation);
     about.Operation("FinishSetCamera", &NoobGuideView::FinishSetCamera);
     about.Operation("ClickNFinishGuide", &NoobGuideView::ClickNFinishGuide);
+    about.Operation("ShowSettings", &NoobGuideView::ShowSettings);
 }
 
 void NoobGuideView::OnStart() {
@@ -76,6 +77,7 @@ void NoobGuideView::SetGuideType(int guideType) {
     switch (guideType) {
         case chooseOperation:
             ShowGuidePanel("Choose_Operation");
+            ShowGuidePanel("ButtonSetting");
             if (NoobGuideModule::IsFinishNoobGuide()) Show(Find(Owner(), "LeaveButton"), true);
             break;
         case operation:
@@ -103,8 +105,8 @@ void NoobGuideView::SetGuideType(int guideType) {
 void NoobGuideView::HideGuidePanel() {
     for (Transform* child : Place().Children()) {
         const std::string& name = child->Owner().Name();
-        bool stays = name == "NoobGuide_Task" || name.find("TurnHint_") != std::string::npos ||
-                     name.find("LeaveButton") != std::string::npos;
+        bool stays = name == "NoobGuide_Task" || name == "ButtonSetting" ||
+                     name.find("TurnHint_") != std::string::npos || name.find("LeaveButton") != std::string::npos;
         if (!stays) child->Owner().SetActive(false);
     }
 }
@@ -120,7 +122,15 @@ void NoobGuideView::SetOperation() {
     Guide().OnOperation();
 }
 
-void NoobGuideView::FinishSetCamera() { Guide().FinishSetCamera(); }
+void NoobGuideView::FinishSetCamera() {
+    Show(Find(Owner(), "ButtonSetting"), false);  // the garage comes anyway
+    Guide().FinishSetCamera();
+}
+
+void NoobGuideView::ShowSettings() {
+    UIManager::instance()->ShowUI("SettingPanel", "ui/setting", GameLayer::MASK, true);
+}
+
 void NoobGuideView::LeaveNoobScreen() { SceneChange::LoadScene(SceneChange::GarageScene); }
 
 // --- dialogues ------------------------------------------------------------------------------------------------------

@@ -1,0 +1,15 @@
+-- guided
+-- A newcomer leaves the newbie race through the settings: the hall is open to him, and the next login begins the race anew.
+WaitFor("PanelLogin/PanelHasNotLoggedIn")
+Press("PanelLogin/PanelHasNotLoggedIn/ButtonGuestLogin")
+WaitFor("CreatePlayerPanel", 20)
+Type("CreatePlayerPanel/Window/InputFieldPlayerName", "Ida")
+Press("CreatePlayerPanel/Window/Btn_Create")
+Press("NoobGuideView/Choose_Operation/Btn_Confirm", 60)
+Press("NoobGuideView/ButtonSetting")
+Press("SettingPanel/Panel/GameBG/LeaveGame")
+Press("MainTopPanel/Btn_Setting", 60)
+Press("SettingPanel/Panel/Tabs/Tab4")
+Press("SettingPanel/Panel/OtherBG/Btn_BackToLogin")
+Press("PanelLogin/PanelHasNotLoggedIn/ButtonGuestLogin", 20)
+WaitFor("NoobGuideView/Choose_Operation", 60)
