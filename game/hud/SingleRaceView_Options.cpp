@@ -36,6 +36,9 @@ void SingleRaceView::InitUIOnConfigChange() {
 }
 
 void SingleRaceView::OnEffectSwitched(GameInterfaceEffect effect, bool isOn) {
+    bool isPartOfView =
+        effect == GameInterfaceEffect::eRearviewMirror || effect == GameInterfaceEffect::eSecondNitrogen;
+    if (isPartOfView && IsNewbieRace()) return;  // the lessons say what is shown
     switch (effect) {
         case GameInterfaceEffect::eMotionBlur: return ControlMotionBlur(isOn);
         case GameInterfaceEffect::eRearviewMirror: return ControlRearviewMirror(isOn);
@@ -49,7 +52,7 @@ void SingleRaceView::OnEffectSwitched(GameInterfaceEffect effect, bool isOn) {
 }
 
 void SingleRaceView::OnOptionChosen(const std::string& group, int option) {
-    if (IsNewbieRace()) return;  // the lessons say what is shown
+    if (IsNewbieRace()) return;
     if (group == "MapIndicate") ControlCurveIndicator();
     if (group == "MiniMap") ControlMiniMap();
     if (group == "MapLocal") ChangeSpecialPosition();

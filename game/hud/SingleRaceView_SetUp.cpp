@@ -223,7 +223,6 @@ void SingleRaceView::FillRankEntry(int index, BaseCar& car) {
 
 void SingleRaceView::InitCameraChoice() {
     if (startSetting || !race || !race->traceCamera) return;
-    // Not through the camera's own check: it doesn't know yet how many views there are.
-    race->traceCamera->publicParam.currentCameraIndex = SettingSystem::GetCameraIdx();
+    race->traceCamera->SetCurrentCameraIdx(SettingSystem::GetCameraIdx());
     startSetting = true;
 }

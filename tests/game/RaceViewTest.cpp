@@ -15,6 +15,7 @@
 #include "game/physics/CarDynamicSystem.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
+#include "game/render/SmoothFollowCamera.h"
 #include "game/start/DirectRace.h"
 #include "game/track/LevelManager.h"
 #include "game/track/OperateManager.h"
@@ -164,7 +165,8 @@ TEST_F(RaceView, TheSettingsLeadToTheGarage) {
 
 TEST_F(RaceView, BehindTheSettingsTheRaceStandsAndGoesOnAsItWas) {
     ASSERT_TRUE(RunUntil(RaceStatus::eRacingContinue));
-    Time::SetScale(0.2f);  // the close-up of a hit
+    Time::SetScale(0.2f);
+    Race()->traceCamera->StartCollision(&Player().Place(), 2, 0.5f);
     auto press = [](SceneObject& button) {
         Touch(0, button, TouchPhase::Began);
         Touch(0, button, TouchPhase::Ended);
@@ -178,8 +180,10 @@ TEST_F(RaceView, BehindTheSettingsTheRaceStandsAndGoesOnAsItWas) {
     EXPECT_EQ(Race()->RaceTime(), time);
     EXPECT_FLOAT_EQ(Part("Img_Bg", "MessageTipsPanel").Place().LocalScale().x, 1) << "a tip doesn't wait for the race";
     press(Part("Panel/Btn_Close", "SettingPanel"));
-    EXPECT_FLOAT_EQ(Time::Scale(), 0.2f);
+    EXPECT_FLOAT_EQ(Time::Scale(), 0.2f) << "the close-up of the hit isn't over";
     EXPECT_GT(Race()->RaceTime(), time);
+    Run(2);
+    EXPECT_EQ(Time::Scale(), 1);
 }
 
 TEST_F(RaceView, TheWrongWayBlinksQuickerAndQuicker) {
