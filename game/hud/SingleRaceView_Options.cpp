@@ -36,15 +36,12 @@ void SingleRaceView::InitUIOnConfigChange() {
 }
 
 void SingleRaceView::OnEffectSwitched(GameInterfaceEffect effect, bool isOn) {
-    bool isPartOfView =
-        effect == GameInterfaceEffect::eRearviewMirror || effect == GameInterfaceEffect::eSecondNitrogen;
-    if (isPartOfView && IsNewbieRace()) return;  // the lessons say what is shown
     switch (effect) {
         case GameInterfaceEffect::eMotionBlur: return ControlMotionBlur(isOn);
         case GameInterfaceEffect::eRearviewMirror: return ControlRearviewMirror(isOn);
         case GameInterfaceEffect::eLowNone: return ControlLowNone(isOn);
         case GameInterfaceEffect::eWeather: return ControlWeather(isOn);
-        case GameInterfaceEffect::eSecondNitrogen: return ControlSecondNitrogen(isOn);
+        case GameInterfaceEffect::eSecondNitrogen: return IsNewbieRace() ? void() : ControlSecondNitrogen(isOn);
         case GameInterfaceEffect::eColorGrading: return ControlColorGrading(isOn);
         case GameInterfaceEffect::eSoftParticles: return ControlSoftParticles(isOn);
         default: return;
@@ -69,14 +66,19 @@ void SingleRaceView::ControlMotionBlur(bool isOn) {
 }
 
 void SingleRaceView::ControlRearviewMirror(bool isOn) {
+    isOn = isOn && !IsNewbieRace();  // whose lessons say what is shown
     rearviewMirrorEnable = isOn;
-    for (const Ref<SceneObject>& object : {RearViewMirrorBorder, RearviewMirrorOutLine, RearViewMirror})
-        Show(object, isOn);
+    ShowMirror(isOn);
     for (const SDistInfo& mark : carRankUIList) Show(mark.rectTrans, false);  // without a mirror they come back
     Ref<SceneObject> mirror = race && race->carObject ? Find(*race->carObject, "RearviewMirror") : nullptr;
     if (!mirror || !rearviewTexture) return;
     mirror->SetActive(isOn);
     if (Ref<Camera> camera = mirror->GetComponent<Camera>()) camera->SetEnabled(isOn);
+}
+
+void SingleRaceView::ShowMirror(bool isShown) {
+    for (const Ref<SceneObject>& object : {RearViewMirrorBorder, RearviewMirrorOutLine, RearViewMirror})
+        Show(object, isShown);
 }
 
 void SingleRaceView::ControlLowNone(bool isOn) {
