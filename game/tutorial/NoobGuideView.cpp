@@ -15,6 +15,7 @@
 #include "game/core/AudioCommon.h"
 #include "game/core/SceneChange.h"
 #include "game/hud/HudObjects.h"
+#include "game/hud/SingleRaceView.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "game/tutorial/NoobGuideModule.h"
@@ -127,10 +128,7 @@ void NoobGuideView::FinishSetCamera() {
     Guide().FinishSetCamera();
 }
 
-void NoobGuideView::ShowSettings() {
-    UIManager::instance()->ShowUI("SettingPanel", "ui/setting", GameLayer::MASK, true);
-}
-
+void NoobGuideView::ShowSettings() { SingleRaceView::Instance()->ToggleShowInputSettingPanel(); }
 void NoobGuideView::LeaveNoobScreen() { SceneChange::LoadScene(SceneChange::GarageScene); }
 
 // --- dialogues ------------------------------------------------------------------------------------------------------
