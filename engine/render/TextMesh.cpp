@@ -43,7 +43,7 @@ void TextMesh::Build() {
     settings.wraps = false;
     settings.pivot = {0.5f, 0.5f};
     TextLayout layout;
-    layout.Build(Language::wording ? Language::wording(text) : text, settings);
+    layout.Build(Language::Say(text), settings);
 
     mesh->Clear();
     mesh->name = "Text";
