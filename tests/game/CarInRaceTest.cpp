@@ -5,6 +5,7 @@
 
 #include "engine/audio/SoundEmitter.h"
 #include "engine/input/Input.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
 #include "game/cars/AICarController.h"
@@ -13,6 +14,7 @@
 #include "game/cars/CarDriveController.h"
 #include "game/cars/CarStatisticInfo.h"
 #include "game/cars/collision/CarCollisionProcessor.h"
+#include "game/core/GameConfig.h"
 #include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/player/RacePlayerManager.h"
@@ -305,4 +307,42 @@ TEST_F(KeyboardRace, TakesItsTuningFromTheServer) {
     EXPECT_EQ(physics.NitroData().nitroEjectLevels.size(), 2u);
     tune({{1, 2'000'000'000}});
     EXPECT_LE(physics.SpeedCurveData().speedLevels.size(), 64u);
+}
+
+/// Drivers lose nitro and light it again within a few frames, dozens of times in a race.
+TEST_F(RaceGame, FlamesOfNitroDoNotFlicker) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    struct Seen {
+        Ref<BaseCar> car;
+        std::vector<Ref<SceneObject>> flames;
+        bool isBurning = false, isLit = false;
+        int nitroFrames = 0, flameFrames = 0;
+    };
+    std::vector<Seen> all;
+    for (auto& car : Race()->carList) {
+        Seen seen{car, {}};
+        for (auto& flame : car->Owner().GetComponentsInWholeTree<ParticleSystem>())
+            if (flame->Owner().Name().starts_with("fx_nitro") && !flame->Owner().Name().starts_with("fx_nitro_end"))
+                seen.flames.push_back(&flame->Owner());
+        ASSERT_FALSE(seen.flames.empty());
+        all.push_back(seen);
+    }
+    int nitroFlickers = 0, flameFlickers = 0, flameChanges = 0;
+    for (int frame = 0; frame < 45 * 60; ++frame) {
+        Engine::RunFrame();
+        for (Seen& seen : all) {
+            bool isBurning = seen.car->IsNitroing() || seen.car->IsNitroing2();
+            bool isLit = std::any_of(seen.flames.begin(), seen.flames.end(), [](const Ref<SceneObject>& flame) {
+                return flame->Layer() != GameConfig::LayerIgnoreObject;
+            });
+            ++seen.nitroFrames, ++seen.flameFrames;
+            if (std::exchange(seen.isBurning, isBurning) != isBurning)
+                nitroFlickers += std::exchange(seen.nitroFrames, 0) < 4;
+            if (std::exchange(seen.isLit, isLit) != isLit)
+                ++flameChanges, flameFlickers += std::exchange(seen.flameFrames, 0) < 4;
+        }
+    }
+    EXPECT_GT(nitroFlickers, 5);
+    EXPECT_GT(flameChanges, 30);
+    EXPECT_EQ(flameFlickers, 0);
 }
