@@ -34,6 +34,9 @@ public:
     static bool AreLayersIgnored(int a, int b);
     static void IgnoreColliders(const Collider& a, const Collider& b, bool ignored);
 
+    /// Ends a loading time: the first thing that falls or is knocked loose then holds up no frame.
+    static void PrepareScene();
+
     static Vector3 Gravity();
     static void SetGravity(Vector3 gravity);
 };

@@ -148,6 +148,8 @@ void PhysicsWorld::Step(float seconds) {
     TellTriggers();
 }
 
+void PhysicsWorld::PrepareFreeBodies() { freeBodies->FollowStillWorld(); }
+
 void PhysicsWorld::GatherSolids() {
     solids.clear();
     for (RigidBody* body : bodies) {
@@ -549,6 +551,8 @@ void Physics::IgnoreColliders(const Collider& a, const Collider& b, bool ignored
     if (ignored) PhysicsWorld::Get().ignoredColliders.insert(pair);
     else PhysicsWorld::Get().ignoredColliders.erase(pair);
 }
+
+void Physics::PrepareScene() { PhysicsWorld::Get().PrepareFreeBodies(); }
 
 Vector3 Physics::Gravity() { return PhysicsWorld::Get().gravity; }
 void Physics::SetGravity(Vector3 gravity) { PhysicsWorld::Get().gravity = gravity; }
