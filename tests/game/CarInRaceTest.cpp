@@ -312,37 +312,50 @@ TEST_F(KeyboardRace, TakesItsTuningFromTheServer) {
 /// Drivers lose nitro and light it again within a few frames, dozens of times in a race.
 TEST_F(RaceGame, FlamesOfNitroDoNotFlicker) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
-    struct Seen {
-        Ref<BaseCar> car;
-        std::vector<Ref<SceneObject>> flames;
-        bool isBurning = false, isLit = false;
-        int nitroFrames = 0, flameFrames = 0;
+    struct Light {
+        bool isOn = false;
+        int frames = 0, changes = 0, flickers = 0;
+        void See(bool isOnNow) {
+            ++frames;
+            if (isOnNow == isOn) return;
+            isOn = isOnNow;
+            ++changes, flickers += std::exchange(frames, 0) < 4;
+        }
     };
-    std::vector<Seen> all;
-    for (auto& car : Race()->carList) {
-        Seen seen{car, {}};
-        for (auto& flame : car->Owner().GetComponentsInWholeTree<ParticleSystem>())
-            if (flame->Owner().Name().starts_with("fx_nitro") && !flame->Owner().Name().starts_with("fx_nitro_end"))
-                seen.flames.push_back(&flame->Owner());
-        ASSERT_FALSE(seen.flames.empty());
-        all.push_back(seen);
-    }
-    int nitroFlickers = 0, flameFlickers = 0, flameChanges = 0;
+    Light nitro[6], flames[6];
     for (int frame = 0; frame < 45 * 60; ++frame) {
         Engine::RunFrame();
-        for (Seen& seen : all) {
-            bool isBurning = seen.car->IsNitroing() || seen.car->IsNitroing2();
-            bool isLit = std::any_of(seen.flames.begin(), seen.flames.end(), [](const Ref<SceneObject>& flame) {
-                return flame->Layer() != GameConfig::LayerIgnoreObject;
-            });
-            ++seen.nitroFrames, ++seen.flameFrames;
-            if (std::exchange(seen.isBurning, isBurning) != isBurning)
-                nitroFlickers += std::exchange(seen.nitroFrames, 0) < 4;
-            if (std::exchange(seen.isLit, isLit) != isLit)
-                ++flameChanges, flameFlickers += std::exchange(seen.flameFrames, 0) < 4;
+        for (size_t i = 0; i < 6; ++i) {
+            BaseCar& car = *Race()->carList[i];
+            bool hasFlames = false;
+            for (auto& effect : car.Owner().GetComponentsInWholeTree<ParticleSystem>()) {
+                const std::string& name = effect->Owner().Name();
+                hasFlames |= name.starts_with("fx_nitro") && !name.starts_with("fx_nitro_end") &&
+                             effect->Owner().Layer() != GameConfig::LayerIgnoreObject;
+            }
+            nitro[i].See(car.IsNitroing() || car.IsNitroing2());
+            flames[i].See(hasFlames);
         }
     }
-    EXPECT_GT(nitroFlickers, 5);
-    EXPECT_GT(flameChanges, 30);
-    EXPECT_EQ(flameFlickers, 0);
+    int flickers = 0;
+    for (size_t i = 0; i < 6; ++i) {
+        flickers += nitro[i].flickers;
+        EXPECT_GT(flames[i].changes, 5) << "car " << i;
+        EXPECT_EQ(flames[i].flickers, 0) << "car " << i;
+    }
+    EXPECT_GT(flickers, 5) << "nothing was put to the test";
+}
+
+TEST_F(RaceGame, TyresDoNotMakeUpForTheSmokeOfAPause) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    Ref<SceneObject> asphalt = SceneObject::Find("SmokeAsphalt");
+    int most = 0;
+    for (int frame = 0, before = 0; frame < 30 * 60; ++frame) {
+        Engine::RunFrame();
+        if (!asphalt) asphalt = SceneObject::Find("SmokeAsphalt");  // it is switched on by the first slide
+        int now = asphalt ? asphalt->GetComponent<ParticleSystem>()->ParticleCount() : 0;
+        most = std::max(most, now - std::exchange(before, now));
+    }
+    EXPECT_GT(most, 0);
+    EXPECT_LE(most, 4) << "new ones in one frame";
 }

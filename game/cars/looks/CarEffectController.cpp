@@ -300,7 +300,10 @@ void CarEffectController::ProcessWheelSmoke(WheelCollision& wheel, float intensi
     const WheelCollision::WheelState& touch = wheel.wheelState;
     const GroundMaterial::EnvSetting& env = touch.groundMat->envSetting;
     if (!GameConfig::Instance() || !GameConfig::Instance()->enableShowCarSmoke || !env.smokeEmmitObject) return;
-    if (env.showSmokeWhenSkidding && (!carDync->IsCarDrifting() || !wheel.isSlipping)) return;
-    GroundMaterialManager::GetInstance()->ProcessSmoke(touch.groundMat, touch.hitPoint, touch.hitPointNormal, intensity,
-                                                       wheel, carScript->GetCarVelocity(), dt);
+    GroundMaterialManager& registry = *GroundMaterialManager::GetInstance();
+    if (env.showSmokeWhenSkidding && (!carDync->IsCarDrifting() || !wheel.isSlipping))
+        registry.ResetLastSmokeTimeOnGroundMaterialChanged(wheel, touch.groundMat);  // or it makes up for the pause
+    else
+        registry.ProcessSmoke(touch.groundMat, touch.hitPoint, touch.hitPointNormal, intensity, wheel,
+                              carScript->GetCarVelocity(), dt);
 }
