@@ -91,8 +91,8 @@ void CarEffectController::Switch(std::initializer_list<Effect_Type> shown, std::
 void CarEffectController::OnStartNitroEject(bool changeNitroBar) {
     CarStateData& state = State();
     if (!state.isCarEjectingNitro) state.isCarEjectingNitro = changeNitroBar;
-    Switch({}, {FX_Turbo_Start, FX_Turbo_Stay, FX_Turbo_End});
     flames.wanted = 1;
+    flames.coversTurbo = true;
 }
 
 /// Nitro and a speed buff share the flames: the one that ends leaves them to the other.
@@ -103,8 +103,8 @@ void CarEffectController::OnStopNitroEject(bool fromNitro) {
 }
 
 void CarEffectController::OnStartL2NitroEject() {
-    Switch({}, {FX_Turbo_Start, FX_Turbo_Stay, FX_Turbo_End});
     flames.wanted = 2;
+    flames.coversTurbo = true;
 }
 
 void CarEffectController::OnStopL2NitroEject() { flames.wanted = 0; }
@@ -123,6 +123,7 @@ void CarEffectController::ProcessNitroFrameUpdate(float dt) {
         return;
     }
     Switch({}, {FX_Nitrogen_End, FX_Nitrogen2_End});
+    if (flames.coversTurbo) Switch({}, {FX_Turbo_Start, FX_Turbo_Stay, FX_Turbo_End});
     if (flames.shown == 2) {
         Switch({FX_Nitrogen2_Start, FX_Nitrogen2_Stay, FX_Nitrogen2_Trail}, {});
     } else {
@@ -132,6 +133,7 @@ void CarEffectController::ProcessNitroFrameUpdate(float dt) {
 }
 
 void CarEffectController::OnStartTurbo() {
+    flames.coversTurbo = false;
     OnSwitchTurboAudio(true);
     Switch({FX_Turbo_Start, FX_Turbo_Stay}, {FX_Turbo_End});
     SwitchNitrogenSmoke(true);

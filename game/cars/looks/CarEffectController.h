@@ -109,7 +109,8 @@ private:
     /// Of nitro, by level; 0 for none.
     struct Flames {
         int wanted = 0, shown = 0;
-        float differFor = 0;  ///< s
+        float differFor = 0;       ///< s
+        bool coversTurbo = false;  ///< nitro was lit after turbo
     };
     struct WeatherParticles {
         std::vector<Ref<ParticleSystem>> particles;
