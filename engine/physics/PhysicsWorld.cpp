@@ -149,6 +149,8 @@ void PhysicsWorld::Step(float seconds) {
     TellTriggers();
 }
 
+void PhysicsWorld::PrepareFreeBodies() { freeBodies->FollowStillWorld(); }
+
 void PhysicsWorld::GatherSolids() {
     solids.clear();
     movingLayers = 0;
@@ -553,5 +555,7 @@ void Physics::IgnoreColliders(const Collider& a, const Collider& b, bool ignored
     if (ignored) PhysicsWorld::Get().ignoredColliders.insert(pair);
     else PhysicsWorld::Get().ignoredColliders.erase(pair);
 }
+
+void Physics::PrepareScene() { PhysicsWorld::Get().PrepareFreeBodies(); }
 
 }  // namespace engine
