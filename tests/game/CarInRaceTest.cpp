@@ -314,7 +314,7 @@ TEST_F(RaceGame, FlamesOfNitroDoNotFlicker) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
     struct Light {
         bool isOn = false;
-        int frames = 0, changes = 0, flickers = 0;
+        int frames = 60, changes = 0, flickers = 0;  // dark for a while before the start
         void See(bool isOnNow) {
             ++frames;
             if (isOnNow == isOn) return;

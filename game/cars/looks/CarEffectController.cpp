@@ -23,8 +23,8 @@ using enum EffectController::Effect_Type;
 
 namespace {
 
-constexpr float slowestHit = 5;          ///< km/h below which touching something shows nothing
-constexpr float shortestFlames = 0.08f;  ///< s
+constexpr float slowestHit = 5;     ///< km/h below which touching something shows nothing
+constexpr float steadyTime = 0.1f;  ///< s for which flames at least burn, or are out
 
 RaceState* Race() { return RaceState::Current(); }
 bool IsPastStart() { return Race() && Race()->CurrentRaceStatus() >= RaceStatus::eRacingContinue; }
@@ -109,11 +109,12 @@ void CarEffectController::OnStartL2NitroEject() {
 
 void CarEffectController::OnStopL2NitroEject() { flames.wanted = 0; }
 
-/// Drivers light nitro and lose it again within a few frames, and the other way round: flames and sound don't flicker.
+/// Drivers lose nitro for a few frames and light it again: flames and sound begin at once, but don't flicker.
 void CarEffectController::ProcessNitroFrameUpdate(float dt) {
-    flames.differFor = flames.wanted == flames.shown ? 0 : flames.differFor + dt;
-    if (flames.differFor < shortestFlames) return;
-    flames.differFor = 0;
+    const bool isBurning = flames.wanted > 0 && flames.shown > 0;
+    flames.steadyFor = isBurning ? steadyTime : flames.steadyFor - dt;
+    if (flames.wanted == flames.shown || (!isBurning && flames.steadyFor > 0)) return;
+    flames.steadyFor = steadyTime;
     const int before = std::exchange(flames.shown, flames.wanted);
     OnSwitchNitorAudio(flames.shown > 0, (flames.shown > 0 ? flames.shown : before) - 1);
     if (before == 1) Switch({}, {FX_Nitrogen_Start, FX_Nitrogen_Stay, FX_Nitrogen_Trail});

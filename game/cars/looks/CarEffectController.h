@@ -66,7 +66,7 @@ public:
     void ProcessRenderFrameUpdate(float dt);
     void Clear();
 
-    // nitro and turbo; flames and sound follow once nitro has burnt, or been out, for a moment
+    // nitro and turbo; its flames and sound go out a moment after nitro does
     void OnStartNitroEject(bool changeNitroBar);  ///< false: a speed buff shows the flames without nitro
     void OnStopNitroEject(bool fromNitro);
     void OnStartL2NitroEject();
@@ -109,7 +109,7 @@ private:
     /// Of nitro, by level; 0 for none.
     struct Flames {
         int wanted = 0, shown = 0;
-        float differFor = 0;       ///< s
+        float steadyFor = 0;       ///< s for which they stay as they are
         bool coversTurbo = false;  ///< nitro was lit after turbo
     };
     struct WeatherParticles {
