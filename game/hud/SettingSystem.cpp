@@ -6,7 +6,6 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
-#include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
@@ -159,9 +158,9 @@ int SettingSystem::GetInputPanelType() { return Preferences::GetInt(OPERATE, 2);
 // --- opening and closing --------------------------------------------------------------------------------------------
 
 void SettingSystem::OnEnabled() {
-    Place().SetLocalScale({});
-    Tweens::Scale(Place(), 1, 0.3f)->SetUnscaled(true);
-    if (auto& race = RaceMode::instance()->RaceController(); race && !race->IsNetworkControlRace()) Time::SetScale(0);
+    UIManager::ShowUIScale(&Owner(), 0.3f);
+    if (auto& race = RaceMode::instance()->RaceController(); race && !race->IsNetworkControlRace())
+        Time::SetPaused(true);
     if (UIManager::instance()->GetCurPanelName() != "ChapterPanel") return;
     UIDepth& depth = Owner().GetOrAddComponent<UIDepth>();  // the campaign's map lies high
     depth.sortingOrder = 101;
@@ -169,7 +168,7 @@ void SettingSystem::OnEnabled() {
     depth.ResetSortingOrder();
 }
 
-void SettingSystem::OnDisabled() { Time::SetScale(1); }
+void SettingSystem::OnDisabled() { Time::SetPaused(false); }
 
 void SettingSystem::OnStart() {
     for (auto& button : {exit, returnGame, restart})
