@@ -59,6 +59,7 @@ void PhysicsWorld::Add(Collider& collider) {
             {&collider, collider.WorldBox(), collider.WorldBounds(), collider.AttachedBody() != nullptr});
     if (collider.AttachedBody()) {
         body->colliders.push_back(&collider);
+        movingLayers |= LayerBit(collider.Owner().Layer());
         freeBodies->Forget(*body);  // its shape changed
         return;
     }
@@ -150,9 +151,11 @@ void PhysicsWorld::Step(float seconds) {
 
 void PhysicsWorld::GatherSolids() {
     solids.clear();
+    movingLayers = 0;
     for (RigidBody* body : bodies) {
         Vector3 way = body->isSwept ? body->Position() - body->sweepStart : Vector3{};
         for (Collider* collider : body->colliders) {
+            movingLayers |= LayerBit(collider->Owner().Layer());
             if (collider->isTrigger) continue;
             Solid solid{collider, body, collider->WorldBox(), way, {}};
             solid.swept = solid.box.AxisBounds();
@@ -162,6 +165,7 @@ void PhysicsWorld::GatherSolids() {
         }
     }
     for (Collider* collider : moving) {
+        movingLayers |= LayerBit(collider->Owner().Layer());
         if (collider->isTrigger) continue;
         OrientedBox box = collider->WorldBox();
         solids.push_back({collider, nullptr, box, {}, box.AxisBounds()});
@@ -463,6 +467,7 @@ std::array<RayHit, 4> PhysicsWorld::RayCast4(const std::array<Vector3, 4>& origi
 /// Whether something that moves is nearer than `distance`.
 bool PhysicsWorld::MeetMoving(Vector3 origin, Vector3 direction, float distance, uint32_t mask, RayHit& hit,
                               const RigidBody* asking) {
+    if (!(mask & movingLayers)) return false;  // most rays ask for the road
     bool isHit = false;
     auto test = [&](Collider* collider) {
         if (!(mask & LayerBit(collider->Owner().Layer()))) return;

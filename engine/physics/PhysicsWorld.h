@@ -92,6 +92,7 @@ private:
     StillWorld still;
     std::vector<Collider*> moving;  ///< colliders without a body that the game moves
     std::vector<RigidBody*> bodies;
+    uint32_t movingLayers = 0;  ///< what these were on in the last step
     std::vector<Trigger> triggers;
     std::vector<Solid> solids;
     std::vector<TriggerPair> triggerPairs;
