@@ -254,8 +254,9 @@ void HasLoaded(Battle& battle, Racer& racer) {
 
 void SeeWhoArrived(Battle& battle);
 
-/// Clients tell of robots that nobody else drives: at the start all, later whoever misses the one that did.
-bool DrivesRobots(Battle& battle, const Racer& racer) {
+/// True when they are his. Clients tell of robots that nobody else drives: at the start all, later whoever misses the one
+/// that did.
+bool ClaimRobots(Battle& battle, const Racer& racer) {
     auto now = std::chrono::steady_clock::now();
     if (battle.robotDriver != racer.id && now - battle.robotsSeen < std::chrono::milliseconds(timeToTakeOver))
         return false;
@@ -268,7 +269,7 @@ void PassOn(Battle& battle, Racer& racer, const SProto_BattlePersonAction& actio
     racer.silence = 0;
     if (!racer.isHere) TellThatHere(battle, racer);
     const Racer* driven = battle.Find(action.pdbid());
-    if (!driven || (driven != &racer && !(driven->isRobot && DrivesRobots(battle, racer)))) return;
+    if (!driven || (driven != &racer && !(driven->isRobot && ClaimRobots(battle, racer)))) return;
     MsgBattlePerson_SendActionInfo_Res message;
     message.set_pdbid(driven->id);
     *message.mutable_curaction() = action;
