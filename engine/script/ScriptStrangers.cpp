@@ -114,7 +114,8 @@ void ScriptCore::ChangeTurn(lua_State* L, bool toStrangers) {
     if (toStrangers) {
         current = this;
         strangers.steps -= stepsOfCall;
-        bool isFull = DeviceReadings::Current().UsedMemory() > strangers.mostMemory;  // of what our side made for them
+        // What our side makes for them counts as well, such as copies of objects.
+        bool isFull = DeviceReadings::Current().UsedMemory() > strangers.mostMemory;
         if (isFull || std::chrono::steady_clock::now() >= strangers.end) strangers.steps = 0;
         lua_sethook(main, CountSteps, LUA_MASKCOUNT, strangers.steps > 0 ? stepsAtOnce : 1);
         lua_setallocf(main, Allocate, this);
