@@ -73,8 +73,8 @@ void Walk::OnFrame() {
 void Walk::Start() {
     auto text = Files::Read(file);
     if (!text) return Quit("there is no file " + file);
-    LuaManager::Require("game/WalkSteps");
     try {
+        LuaManager::Require("game/WalkSteps");
         std::string name = file.substr(file.rfind('/') + 1);
         auto walk = LuaManager::instance()->GetLuaState()->Run("return function() " + *text + "\nend", name);
         LuaManager::CallMethod("WalkSteps", "Begin", walk);
