@@ -316,6 +316,7 @@ void TellSelected() {
 }
 
 void Cancel() {
+    if (!Input::ComposingText().empty()) return;  // until then the key belongs to the composition
     if (!state.selected || !UiEvents::Send(*state.selected, Kind::Cancel)) Button::GoBack();
 }
 }  // namespace

@@ -75,6 +75,14 @@ function Type(path, text)
     coroutine.yield()
 end
 
+-- `Key.Enter`, `Key.Back` ...
+function PressKey(key)
+    Walk.TouchKey(key, true)
+    coroutine.yield()
+    Walk.TouchKey(key, false)
+    coroutine.yield()
+end
+
 -- What a text in a view says.
 function Read(path) return Walk.TextOf(path) end
 
