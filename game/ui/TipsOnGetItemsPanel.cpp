@@ -4,6 +4,7 @@
 #include "engine/classes/Describe.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/CommonFuntion.h"
 #include "game/core/Logger.h"
@@ -48,9 +49,7 @@ void TipsOnGetItemsPanel::OnStart() {
     Ref<SceneObject> confirm = Place().Find("ButtonOK");
     for (const Ref<SceneObject>& object : {Ref<SceneObject>(&Owner()), confirm})
         if (Ref<Button> button = object ? object->GetComponent<Button>() : nullptr)
-            button->onClick = [] {
-                if (_canShow) AwardMgr::instance()->OnClick();  // else the items would go unseen
-            };
+            button->onClick = [] { AwardMgr::instance()->OnClick(); };
     MakeRows();
     StartBackground();
 }
@@ -81,6 +80,8 @@ void TipsOnGetItemsPanel::StartBackground() {
 void TipsOnGetItemsPanel::ShowUI() {
     if (std::exchange(_canShow, true)) return;
     for (const UIView& row : _UIViewList) row.Fill();
+    if (Ref<SceneObject> view = UIManager::instance()->GetUI(AwardMgr::viewName))
+        view->GetOrAddComponent<CanvasGroup>().SetInteractable(true);  // a click before would close it unseen
 }
 
 void TipsOnGetItemsPanel::OnDestroyed() {
