@@ -23,9 +23,8 @@ using namespace engine;
 
 /// "en", "zh", or none for the one that the start scene configures.
 static void UseLanguage(const std::string& chosen) {
-    using Type = Multilanguage::LanguageType;
-    if (!chosen.empty()) GameConfig::S_Language = chosen == "en" ? Type::EN : Type::CN;
-    if (GameConfig::S_Language != Type::EN) return;
+    if (!chosen.empty()) GameConfig::S_Language = chosen == "en" ? LanguageType::EN : LanguageType::CN;
+    if (GameConfig::S_Language != LanguageType::EN) return;
     Language::wording = [](const std::string& text) { return Phrasebook::Say(text); };
     Language::ending = "_en";
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstring>
-#include <fstream>
 #include <utility>
 
 #include "engine/audio/SoundOutput.h"
@@ -20,7 +19,6 @@ OrderedMap<std::string, bool> missing;  ///< events already complained about
 std::vector<std::shared_ptr<SoundVoice>> playing;
 Ref<Transform> listener;
 Vector3 lastListenerPosition;
-float masterVolume = 1;
 bool isSilent = true, isShuttingDown = false, isCapturing = false, hasTriedDevice = false;
 std::vector<float> captured;
 double samplesDue = 0;
@@ -48,7 +46,7 @@ void HearFrom(float seconds) {
         if (velocity.Length() > 150) velocity = {};  // another camera, or a cut
     }
     lastListenerPosition = position;
-    SoundOutput::SetListener(position, rotation, velocity, masterVolume);
+    SoundOutput::SetListener(position, rotation, velocity);
 }
 
 }  // namespace
@@ -113,8 +111,6 @@ void Audio::PlayOnceAt(const std::string& path, Vector3 position, float volume) 
     instance.Release();
 }
 
-float Audio::MasterVolume() { return masterVolume; }
-void Audio::SetMasterVolume(float volume) { masterVolume = std::max(volume, 0.0f); }
 void Audio::SetListener(const Transform* newListener) { listener = newListener; }
 bool Audio::HasListener() { return bool(Ears()); }
 
@@ -134,25 +130,9 @@ std::vector<float> Audio::EndCapture() {
     return std::exchange(captured, {});
 }
 
-void Audio::WriteWav(const std::string& file, const std::vector<float>& stereo) {
-    std::string bytes;
-    auto add = [&](uint32_t value, int size) {
-        for (int i = 0; i < size; ++i) bytes += char(value >> (8 * i) & 0xFF);
-    };
-    uint32_t size = uint32_t(stereo.size() * 2);
-    bytes += "RIFF", add(36 + size, 4), bytes += "WAVEfmt ";
-    add(16, 4), add(1, 2), add(2, 2), add(sampleRate, 4), add(sampleRate * 4, 4), add(4, 2), add(16, 2);
-    bytes += "data", add(size, 4);
-    for (float v : stereo) add(uint32_t(int(std::clamp(v, -1.0f, 1.0f) * 32767)), 2);
-    std::ofstream out(file, std::ios::binary);
-    out.write(bytes.data(), std::streamsize(bytes.size()));
-    if (!out.flush()) throw Error("cannot write " + file);
-}
-
 void Audio::Start(bool silent) {
     isSilent = silent;
     isShuttingDown = hasTriedDevice = false;
-    masterVolume = 1;
 }
 
 void Audio::Add(const std::shared_ptr<SoundVoice>& voice) {

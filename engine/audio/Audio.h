@@ -28,9 +28,6 @@ public:
     static void PlayOnce(const std::string& path, float volume = 1);
     static void PlayOnceAt(const std::string& path, Vector3 position, float volume = 1);
 
-    // the whole
-    static float MasterVolume();
-    static void SetMasterVolume(float volume);
     /// Where the sound is heard from; null: from the main camera. Without either, everything sounds close by.
     static void SetListener(const Transform* listener);
     static bool HasListener();
@@ -39,7 +36,6 @@ public:
     static constexpr int sampleRate = 44100;
     static void BeginCapture();
     static std::vector<float> EndCapture();  ///< left and right in turn
-    static void WriteWav(const std::string& file, const std::vector<float>& stereo);
 
     // for the frame loop
     static void Start(bool isSilent);

@@ -27,7 +27,6 @@ void SoundInstance::Release() {
     voice.reset();
 }
 bool SoundInstance::IsPlaying() const { return IsValid() && voice->IsPlaying(); }
-bool SoundInstance::IsPaused() const { return IsValid() && voice->isPaused; }
 void SoundInstance::SetPaused(bool paused) {
     if (!IsValid()) return;
     voice->isPaused = paused;

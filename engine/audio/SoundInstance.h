@@ -31,7 +31,6 @@ public:
     void FadeOut();
     void Release();          ///< plays on to its end unless it was stopped, but nobody can reach it any more
     bool IsPlaying() const;  ///< true while paused or fading out
-    bool IsPaused() const;
     void SetPaused(bool paused);
 
     float Volume() const;

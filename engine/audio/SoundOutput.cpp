@@ -194,14 +194,13 @@ void SoundOutput::Release(unsigned source) {
     endingSources.push_back(source);
 }
 
-void SoundOutput::SetListener(Vector3 position, Quaternion rotation, Vector3 velocity, float volume) {
+void SoundOutput::SetListener(Vector3 position, Quaternion rotation, Vector3 velocity) {
     if (!context) return;
     Vector3 forward = rotation * Vector3::Forward(), up = rotation * Vector3::Up();
     const ALfloat orientation[] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};
     alListener3f(AL_POSITION, position.x, position.y, -position.z);
     alListener3f(AL_VELOCITY, velocity.x, velocity.y, -velocity.z);
     alListenerfv(AL_ORIENTATION, orientation);
-    alListenerf(AL_GAIN, volume);
 }
 
 void SoundOutput::BeginFrame() {

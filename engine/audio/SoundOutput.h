@@ -22,7 +22,7 @@ public:
     static void Set(unsigned source, float volume, float pitch);
     static void Place(unsigned source, Vector3 position, Vector3 velocity, float near, float far);
     static void Release(unsigned source);
-    static void SetListener(Vector3 position, Quaternion rotation, Vector3 velocity, float volume);
+    static void SetListener(Vector3 position, Quaternion rotation, Vector3 velocity);
     static void BeginFrame();  ///< takes back what was released in the last one
 
     static void MakeReady(const std::shared_ptr<Sound>& sound);  ///< in the background

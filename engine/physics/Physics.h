@@ -31,11 +31,7 @@ public:
                         uint32_t mask, RayHit& hit, const RigidBody* asking = nullptr);
 
     static void IgnoreLayers(int a, int b, bool ignored);
-    static bool AreLayersIgnored(int a, int b);
     static void IgnoreColliders(const Collider& a, const Collider& b, bool ignored);
-
-    static Vector3 Gravity();
-    static void SetGravity(Vector3 gravity);
 };
 
 }  // namespace engine

@@ -542,15 +542,11 @@ void Physics::IgnoreLayers(int a, int b, bool ignored) {
     set(a, b);
     set(b, a);
 }
-bool Physics::AreLayersIgnored(int a, int b) { return PhysicsWorld::Get().ignoredLayers[a & 31] & LayerBit(b); }
 
 void Physics::IgnoreColliders(const Collider& a, const Collider& b, bool ignored) {
     std::pair<int, int> pair = std::minmax(a.InstanceId(), b.InstanceId());
     if (ignored) PhysicsWorld::Get().ignoredColliders.insert(pair);
     else PhysicsWorld::Get().ignoredColliders.erase(pair);
 }
-
-Vector3 Physics::Gravity() { return PhysicsWorld::Get().gravity; }
-void Physics::SetGravity(Vector3 gravity) { PhysicsWorld::Get().gravity = gravity; }
 
 }  // namespace engine

@@ -36,7 +36,7 @@ public:
     bool Collide(const Collider& a, const Collider& b) const;
     uint32_t ignoredLayers[32] = {};
     std::set<std::pair<int, int>> ignoredColliders;  ///< instance ids, the smaller one first
-    Vector3 gravity{0, -9.81f, 0};
+    static constexpr Vector3 gravity{0, -9.81f, 0};
 
     /// Notes a touch of this step; both sides hear of it.
     void Touch(Collider& a, Collider& b, Vector3 point, Vector3 normalToA, float separation);

@@ -29,9 +29,8 @@ public:
 
     // motion; writing takes effect at once
     Vector3 Velocity() const { return velocity; }
-    Vector3 AngularVelocity() const { return angularVelocity; }  ///< radians per s
     void SetVelocity(Vector3 value);
-    void SetAngularVelocity(Vector3 value);
+    void SetAngularVelocity(Vector3 radiansPerSecond);
     void AddImpulse(Vector3 impulse, Vector3 atPoint);  ///< N s
     void AddTorqueImpulse(Vector3 impulse);
     /// Pushes away from a point over the next fixed step, less with distance; outlives a velocity written before it.

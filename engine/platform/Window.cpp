@@ -176,13 +176,6 @@ Vector2 Window::Size() {
     return {float(std::max(width, 1)), float(std::max(height, 1))};
 }
 
-void Window::SetTitle(const std::string& title) {
-    if (open.window) SDL_SetWindowTitle(open.window, title.c_str());
-}
-void Window::SetFullScreen(bool isFull) {
-    if (open.window) SDL_SetWindowFullscreen(open.window, isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-}
-
 void Window::ShowTextInput(bool isOn, Rect at) {
     if (!open.window) return;
     if (!isOn) return SDL_StopTextInput();

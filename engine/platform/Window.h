@@ -14,9 +14,7 @@ public:
     static void Close();
     static bool IsOpen();
 
-    static Vector2 Size();  ///< pixels
-    static void SetTitle(const std::string& title);
-    static void SetFullScreen(bool isFull);
+    static Vector2 Size();                               ///< pixels
     static void ShowTextInput(bool isOn, Rect at = {});  ///< an input field has the caret: composed texts appear there
     static std::string Clipboard();
     static void SetClipboard(const std::string& text);

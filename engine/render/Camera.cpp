@@ -115,11 +115,6 @@ void Camera::RenderWithShader(const std::shared_ptr<Shader>& shader, const std::
     DrawCamera(*this, {.isByHand = true, .shader = shader.get(), .tag = tag, .color = color, .depthFrom = depthFrom});
 }
 
-void Camera::SetReplacementShader(std::shared_ptr<Shader> shader, std::string tag) {
-    replacementShader = std::move(shader);
-    replacementTag = std::move(tag);
-}
-
 void Camera::CopyFrom(const Camera& other) {
     fieldOfView = other.fieldOfView, lensShift = other.lensShift, nearPlane = other.nearPlane,
     farPlane = other.farPlane;

@@ -70,8 +70,6 @@ public:
     void RenderWithShader(const std::shared_ptr<Shader>& shader, const std::string& tag = {},
                           std::shared_ptr<RenderTexture> color = nullptr,
                           std::shared_ptr<RenderTexture> depthFrom = nullptr);
-    /// Until reset, also in normal drawing.
-    void SetReplacementShader(std::shared_ptr<Shader> shader, std::string tag);
     void CopyFrom(const Camera& other);  ///< settings and pose
 
     static Ref<Camera> Main();           ///< the first enabled one whose object is tagged "MainCamera"
@@ -81,16 +79,10 @@ public:
     void OnEnabled() override;
     void OnDisabled() override;
 
-    // for the renderer
-    const std::shared_ptr<Shader>& ReplacementShader() const { return replacementShader; }
-    const std::string& ReplacementTag() const { return replacementTag; }
-
 private:
     float aspect = 0;  ///< 0: the target's
     Matrix4 worldToCamera, projection;
     bool hasWorldToCamera = false, hasProjection = false;
-    std::shared_ptr<Shader> replacementShader;
-    std::string replacementTag;
 };
 
 }  // namespace engine

@@ -255,12 +255,9 @@ void RunPasses(const std::vector<Ref<ScreenPass>>& passes, std::shared_ptr<Rende
 }
 }  // namespace
 
-void DrawCamera(Camera& camera, const CameraDrawOptions& wanted) {
+void DrawCamera(Camera& camera, const CameraDrawOptions& options) {
     Device* device = CurrentDevice();
     if (!device) return;
-    CameraDrawOptions options = wanted;
-    if (!options.shader && camera.ReplacementShader())
-        options.shader = camera.ReplacementShader().get(), options.tag = camera.ReplacementTag();
     Ref<Camera> self = &camera;
     if (!options.isByHand) {
         Camera::preRender(camera);

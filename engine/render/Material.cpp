@@ -95,10 +95,6 @@ Color Material::GetColor(std::string_view valueName) const {
     Vector4 v = GetVector(valueName);
     return {v.x, v.y, v.z, v.w};
 }
-Matrix4 Material::GetMatrix(std::string_view valueName) const {
-    const Entry* entry = Find(PropertyId(valueName));
-    return entry && entry->matrix ? *entry->matrix : Matrix4();
-}
 std::shared_ptr<Texture> Material::GetTexture(std::string_view valueName) const {
     const Entry* entry = Find(PropertyId(valueName));
     return entry ? entry->texture : nullptr;
@@ -110,17 +106,6 @@ void Material::SetMatrix(std::string_view valueName, const Matrix4& value) {
 }
 void Material::SetTexture(std::string_view valueName, std::shared_ptr<Texture> texture) {
     Slot(valueName).texture = std::move(texture);
-}
-
-void Material::SetTextureOffset(Vector2 offset) {
-    const Entry* entry = Find(PropertyId("_MainTex_ST"));
-    Vector4 old = entry ? entry->value : Vector4{1, 1, 0, 0};
-    SetVector("_MainTex_ST", {old.x, old.y, offset.x, offset.y});
-}
-void Material::SetTextureScale(Vector2 scale) {
-    const Entry* entry = Find(PropertyId("_MainTex_ST"));
-    Vector4 old = entry ? entry->value : Vector4{1, 1, 0, 0};
-    SetVector("_MainTex_ST", {scale.x, scale.y, old.z, old.w});
 }
 
 bool Material::HasKeyword(std::string_view keyword) const {

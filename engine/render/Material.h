@@ -33,7 +33,6 @@ public:
     int GetInt(std::string_view name) const { return int(GetFloat(name)); }
     Vector4 GetVector(std::string_view name) const;
     Color GetColor(std::string_view name) const;
-    Matrix4 GetMatrix(std::string_view name) const;
     std::shared_ptr<Texture> GetTexture(std::string_view name) const;
     void SetFloat(std::string_view name, float value) { SetVector(name, {value, 0, 0, 0}); }
     void SetInt(std::string_view name, int value) { SetFloat(name, float(value)); }
@@ -47,9 +46,6 @@ public:
     void SetMainColor(Color color) { SetColor("_Color", color); }
     std::shared_ptr<Texture> MainTexture() const { return GetTexture("_MainTex"); }
     void SetMainTexture(std::shared_ptr<Texture> texture) { SetTexture("_MainTex", std::move(texture)); }
-    /// Part of the texture that is shown: x and y scale, z and w move.
-    void SetTextureOffset(Vector2 offset);
-    void SetTextureScale(Vector2 scale);
 
     bool HasKeyword(std::string_view keyword) const;
     void SetKeyword(std::string_view keyword, bool isOn);

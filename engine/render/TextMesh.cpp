@@ -13,7 +13,9 @@ namespace engine {
 
 namespace {
 constexpr int fontSize = 32;  ///< of the glyphs; larger ones stay sharp from nearer by
-}
+constexpr float rimWidth = 3;
+constexpr Color rimColor{0, 0, 0, 0.75f};  ///< white letters stand out from a white house, too
+}  // namespace
 
 void TextMesh::Describe(ClassDescription<TextMesh>& about) {
     about.Base<Renderer>();
@@ -41,6 +43,7 @@ void TextMesh::Build() {
     settings.color = color;
     settings.alignment = TextAnchor::MiddleCenter;
     settings.wraps = false;
+    settings.outlineWidth = rimWidth;
     settings.pivot = {0.5f, 0.5f};
     TextLayout layout;
     layout.Build(Language::wording ? Language::wording(text) : text, settings);
@@ -48,11 +51,13 @@ void TextMesh::Build() {
     mesh->Clear();
     mesh->name = "Text";
     mesh->triangles.resize(1);
-    for (const UiVertex& vertex : layout.vertices) {
+    auto add = [this](const UiVertex& vertex, Color32 vertexColor) {
         mesh->positions.push_back(vertex.position);
         mesh->uvs.push_back(vertex.uv);
-        mesh->colors.push_back(vertex.color);
-    }
+        mesh->colors.push_back(vertexColor);
+    };
+    for (const UiVertex& vertex : layout.outline) add(vertex, rimColor);
+    for (const UiVertex& vertex : layout.vertices) add(vertex, vertex.color);
     for (uint32_t first = 0; first + 4 <= mesh->positions.size(); first += 4)
         mesh->triangles[0].insert(mesh->triangles[0].end(), {first, first + 1, first + 2, first, first + 2, first + 3});
     mesh->Changed();

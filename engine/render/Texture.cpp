@@ -65,14 +65,6 @@ void Texture::SetPixels(int newWidth, int newHeight, std::vector<Color32> all) {
     MarkRows(0, height);
 }
 
-void Texture::SetRows(int first, int count, const Color32* from) {
-    int end = std::min(first + count, height), begin = std::max(first, 0);
-    if (begin >= end || pixels.empty()) return;
-    std::copy_n(from + size_t(begin - first) * width, size_t(end - begin) * width,
-                pixels.begin() + size_t(begin) * width);
-    MarkRows(begin, end);
-}
-
 std::vector<Color32> Texture::Block(int x, int y, int blockWidth, int blockHeight) const {
     std::vector<Color32> block;
     block.reserve(size_t(std::max(blockWidth, 0)) * std::max(blockHeight, 0));

@@ -34,8 +34,6 @@ public:
     void SetPixel(int x, int y, Color32 color);
     void SetPixels(std::vector<Color32> all);
     void SetPixels(int newWidth, int newHeight, std::vector<Color32> all);
-    /// Some whole rows; `from` holds width * count pixels.
-    void SetRows(int first, int count, const Color32* from);
     std::vector<Color32> Block(int x, int y, int blockWidth,
                                int blockHeight) const;  ///< (x, y) is the lower left corner
     bool LoadPicture(const std::string& bytes);         ///< takes on the picture's size; false leaves all as it was

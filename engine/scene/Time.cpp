@@ -43,7 +43,7 @@ void Time::BeginFrame() {
         now.realTime = std::chrono::duration<double>(current - startOfRun).count();
         lastFrame = current;
     }
-    now.gameTime += double(now.frameTime) * now.scale;
+    now.gameTime += double(now.frameTime) * Scale();
     ++now.frameCount;
 }
 

@@ -55,8 +55,6 @@ void InputField::SetContentType(InputContent value) {
     if (IsInScene()) ShowText();
 }
 
-void InputField::SetCaretPosition(int position) { MoveCaret(position, false); }
-
 void InputField::SelectAll() {
     anchor = 0;
     MoveCaret(int(ToUtf32(text).size()), true);

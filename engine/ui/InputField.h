@@ -41,8 +41,6 @@ public:
     bool IsFocused() const { return isFocused; }
     void ActivateInputField();
     void DeactivateInputField();
-    int CaretPosition() const { return caret; }  ///< in characters
-    void SetCaretPosition(int position);         ///< selects nothing
     void SelectAll();
     void ForceLabelUpdate() { ShowText(); }
 

@@ -19,8 +19,8 @@ public:
     static void Describe(ClassDescription<ColliderRaycaster>& about);
     float maxDistance = 1000;
 
-    static const std::vector<ColliderRaycaster*>& All();               ///< the running ones
-    void Raycast(Vector2 screenPoint, std::vector<PointerHit>& hits);  ///< adds the nearest thing there
+    static const std::vector<ColliderRaycaster*>& All();  ///< the running ones
+    PointerHit Nearest(Vector2 screenPoint);
 
     void OnEnabled() override;
     void OnDisabled() override;

@@ -134,8 +134,7 @@ bool IsAccepted(SceneObject& object, Vector2 screenPoint, const Camera* camera) 
     return true;
 }
 
-/// Adds what lies below the point, topmost first; stops at the first when only that is wanted.
-void Collect(Vector2 screenPoint, std::vector<PointerHit>& hits, size_t wanted) {
+PointerHit Topmost(Vector2 screenPoint) {
     std::vector<Ref<Canvas>> canvases;
     for (Canvas* canvas : Canvas::All()) canvases.push_back(canvas);
     for (size_t i = canvases.size(); i-- > 0;) {
@@ -153,20 +152,12 @@ void Collect(Vector2 screenPoint, std::vector<PointerHit>& hits, size_t wanted) 
             Ref<Raycaster> raycaster = nearest->GetComponent<Raycaster>();
             if (!raycaster || !raycaster->IsRunning()) continue;
             if (!IsAccepted(graphic->Owner(), screenPoint, camera.Get()) || !graphic) continue;
-            hits.push_back({&graphic->Owner(), camera});
-            if (hits.size() >= wanted) return;
+            return {&graphic->Owner(), camera};
         }
     }
-    for (ColliderRaycaster* raycaster : ColliderRaycaster::All()) {
-        raycaster->Raycast(screenPoint, hits);
-        if (hits.size() >= wanted) return;
-    }
-}
-
-PointerHit Topmost(Vector2 screenPoint) {
-    std::vector<PointerHit> hits;
-    Collect(screenPoint, hits, 1);
-    return hits.empty() ? PointerHit{} : hits[0];
+    for (ColliderRaycaster* raycaster : ColliderRaycaster::All())
+        if (PointerHit hit = raycaster->Nearest(screenPoint); hit.object) return hit;
+    return {};
 }
 
 bool Contains(const std::vector<Ref<SceneObject>>& list, const Ref<SceneObject>& object) {
@@ -331,12 +322,6 @@ void UiEvents::RunFrame() {
     if (touches.empty()) Hover();
     TellSelected();
     if (Input::WentDown(Key::Back)) Cancel();
-}
-
-std::vector<PointerHit> UiEvents::RaycastAll(Vector2 screenPoint) {
-    std::vector<PointerHit> hits;
-    Collect(screenPoint, hits, ~size_t(0));
-    return hits;
 }
 
 Ref<SceneObject> UiEvents::ObjectAt(Vector2 screenPoint) { return Topmost(screenPoint).object; }

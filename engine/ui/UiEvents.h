@@ -16,9 +16,8 @@ class UiEvents {
 public:
     static void Describe(ClassDescription<UiEvents>& about);
 
-    /// Everything below a screen point that takes clicks, topmost first.
-    static std::vector<PointerHit> RaycastAll(Vector2 screenPoint);
-    static Ref<SceneObject> ObjectAt(Vector2 screenPoint);  ///< the topmost, or empty
+    /// The topmost thing below a screen point that takes clicks, or empty.
+    static Ref<SceneObject> ObjectAt(Vector2 screenPoint);
     static bool IsOverUi(int fingerId);  ///< the finger is on, or began on, something that takes clicks
 
     static Ref<SceneObject> Selected();

@@ -1,9 +1,9 @@
 // The car entity: one on every car object, whether it races or only stands on show. It owns the car's parts and steps them
 // once per frame in one fixed order while a race plays. Everybody reaches a car through it.
 //
-// Its bodies lie in four sources: BaseCar.cpp (life and frame), BaseCar_Events.cpp (death, rebirth, running events),
-// BaseCar_Track.cpp (contacts, triggers, ground, progress), BaseCar_Access.cpp (forwarders and scripts). Creation and
-// tuning stand in CarCreation.cpp and CarTuning.cpp.
+// Its bodies lie in six sources: BaseCar.cpp (life and frame), BaseCar_Creation.cpp, BaseCar_Tuning.cpp,
+// BaseCar_Events.cpp (death, rebirth, running events), BaseCar_Track.cpp (contacts, triggers, ground, progress),
+// BaseCar_Access.cpp (forwarders and scripts).
 #pragma once
 
 #include <array>

@@ -6,9 +6,11 @@
 #include <string>
 
 #include "game/core/Game.h"
-#include "game/tables/Multilanguage.h"
 
 struct HotUpdateConfig;
+
+/// What the game is shown in.
+enum class LanguageType { UNKNOWN = 0, CN = 1, EN = 2, MAX_COUNT = 3 };
 
 /// Who finds collisions between cars.
 enum class CarCarCollisionFeature {
@@ -78,7 +80,7 @@ public:
     bool isAutoTest = false;
 
     // language, presentation and guides
-    Multilanguage::LanguageType language = Multilanguage::LanguageType::CN;
+    LanguageType language = LanguageType::CN;
     int loadingImgRandomNum = 5;  ///< one above the last numbered loading picture
     int targetFrameRate = 60;
     int calculateRace = 5;  ///< races that the frame-rate advice looks at, per picture quality
@@ -114,7 +116,7 @@ public:
     static inline int TRY_SEND_PING_TIME = 6;           ///< s between gate pings
     static inline int ANY_MSG_WAIT_TIME = 30;           ///< s until an unanswered message is sent again
     static inline int CHECK_CLOSE_LINK_TIME = 60;       ///< s without a ping reply until a link counts as dead
-    static inline Multilanguage::LanguageType S_Language = Multilanguage::LanguageType::CN;
+    static inline LanguageType S_Language = LanguageType::CN;
     static inline std::shared_ptr<HotUpdateConfig> S_HotUpdateCfg;
 
     // layers by name, see GlobalStrings; -1 for one that the engine does not know

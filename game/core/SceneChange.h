@@ -6,8 +6,6 @@
 #include <string>
 
 struct SceneChange {
-    static constexpr const char* GarageScene = "Scene_Garage02";
-
     static inline std::string curLoadScene;  ///< the one that was asked for last
     static inline bool isRunning = false;    ///< until the garage or the race takes over
 

@@ -3,6 +3,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/scene/SceneObject.h"
 #include "game/cars/BaseCar.h"
+#include "game/core/MessageIds.h"
 #include "game/core/SceneHost.h"
 #include "game/garage/CarRefitModule.h"
 #include "game/garage/GarageMode.h"
@@ -251,8 +252,8 @@ void ModuleGarage::OnSignRewardStateRes(const NetMsgPtr& msg) {
 }
 
 void ModuleGarage::OnSignRewardResultRes(const NetMsgPtr& msg) {
-    constexpr int boxes[] = {0, 185, 187, 186}, boxOther = 188;
+    constexpr MessageId failures[] = {idSignInFailed, idSignedInBefore, idSignInOver, idSignInNotBegun};
     uint32_t result = msg->ToProtocalObject<MsgAction_Sign_In_Res>().value();
     if (result == 0) LuaManager::CallMethod("SignRewardPanel", "OnRecvSignResult");
-    else MessageBox::ShowMsgBox(result < std::size(boxes) ? boxes[result] : boxOther);
+    else MessageBox::ShowMsgBox(result < std::size(failures) ? failures[result] : idSignInFailed);
 }

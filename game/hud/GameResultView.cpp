@@ -12,7 +12,9 @@
 #include "game/cars/RecordModel.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
+#include "game/core/GlobalStrings.h"
 #include "game/core/Logger.h"
+#include "game/core/MessageIds.h"
 #include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
 #include "game/hud/HudObjects.h"
@@ -141,20 +143,19 @@ std::string GameResultView::Millisecond2String(uint32_t milsec) {
 // --- ways on --------------------------------------------------------------------------------------------------------
 
 void GameResultView::OnSaveRecordBtnClicked() {
-    static constexpr int saved = 131, failed = 132;
     if (IsOnlineRace()) {
-        MessageBox::ShowMsgBox(RecordModel::instance()->SavePvpRecord() ? saved : failed);
+        MessageBox::ShowMsgBox(RecordModel::instance()->SavePvpRecord() ? idRecordSaved : idRecordNotSaved);
         return;
     }
     RecordManager& records = *RecordManager::instance();
     if (records.RecordFilesNum() >= RecordManager::MAX_RECORD_FILE)
         LuaManager::instance()->CallFunction("RecordFilePanel.OnSaveRecord");
-    else if (!records.AppendRecordFile()) MessageBox::ShowMsgBox(failed);
+    else if (!records.AppendRecordFile()) MessageBox::ShowMsgBox(idRecordNotSaved);
 }
 
 void GameResultView::GoToGarage(SceneObject& view) {
     UIManager::instance()->DestroyUI(view.Name());
-    SceneChange::LoadScene(SceneChange::GarageScene);
+    SceneChange::LoadScene(DravikSceneConfig::GARAGE_02);
     PVPHallRoomMate& room = *PVPHallRoomMate::instance();
     if (room.RoomTypeIn != RoomType::typeIndividual) return;
     room.RequestUpdateRoom();

@@ -3,6 +3,7 @@
 #include "engine/classes/Describe.h"
 #include "engine/ui/Text.h"
 #include "game/cars/BaseCar.h"
+#include "game/core/GlobalStrings.h"
 #include "game/core/SceneChange.h"
 #include "game/hud/HudObjects.h"
 #include "game/hud/SingleRaceView.h"
@@ -68,6 +69,6 @@ void GhostTrainResultPanel::RaceAgain() {
 
 void GhostTrainResultPanel::ReturnGarage() {
     UIManager::instance()->DestroyUI(Owner().Name());
-    SceneChange::LoadScene(SceneChange::GarageScene);
+    SceneChange::LoadScene(DravikSceneConfig::GARAGE_02);
     RaceMode::instance()->RequestQuitRace();
 }

@@ -12,6 +12,8 @@
 #include "game/cars/CarDriveController.h"
 #include "game/cars/CarRecordDrive.h"
 #include "game/cars/RecordModel.h"
+#include "game/core/GlobalStrings.h"
+#include "game/core/MessageIds.h"
 #include "game/core/SceneChange.h"
 #include "game/hud/FadeInOutAnimatorNumber.h"
 #include "game/hud/HudObjects.h"
@@ -159,16 +161,16 @@ void RecordRaceView::OnBtnCameraClick() {
 // --- leaving --------------------------------------------------------------------------------------------------------
 
 void RecordRaceView::OnBtnExitClick() {
-    static constexpr int askToSave = 133;
     if (RecordManager::instance()->IsCurrentRecordExist()) Leave();
     else
-        MessageBox::ShowMsgBox(askToSave, {this, &RecordRaceView::OnSaveRecord}, {this, &RecordRaceView::OnCancelSave});
+        MessageBox::ShowMsgBox(idAsksToSaveRecord, {this, &RecordRaceView::OnSaveRecord},
+                               {this, &RecordRaceView::OnCancelSave});
 }
 
 void RecordRaceView::Leave() {
     Time::SetScale(1);
     UIManager::instance()->DestroyUI(Owner().Name());
-    SceneChange::LoadScene(SceneChange::GarageScene);
+    SceneChange::LoadScene(DravikSceneConfig::GARAGE_02);
 }
 
 void RecordRaceView::OnCancelSave() { Leave(); }

@@ -6,7 +6,6 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
-#include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
@@ -14,6 +13,7 @@
 #include "engine/ui/ToggleGroup.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
+#include "game/core/GlobalStrings.h"
 #include "game/core/SceneChange.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
@@ -158,9 +158,9 @@ int SettingSystem::GetInputPanelType() { return Preferences::GetInt(OPERATE, 2);
 // --- opening and closing --------------------------------------------------------------------------------------------
 
 void SettingSystem::OnEnabled() {
-    Place().SetLocalScale({});
-    Tweens::Scale(Place(), 1, 0.3f)->SetUnscaled(true);
-    if (auto& race = RaceMode::instance()->RaceController(); race && !race->IsNetworkControlRace()) Time::SetScale(0);
+    UIManager::ShowUIScale(&Owner(), 0.3f);
+    if (auto& race = RaceMode::instance()->RaceController(); race && !race->IsNetworkControlRace())
+        Time::SetPaused(true);
     if (UIManager::instance()->GetCurPanelName() != "ChapterPanel") return;
     UIDepth& depth = Owner().GetOrAddComponent<UIDepth>();  // the campaign's map lies high
     depth.sortingOrder = 101;
@@ -168,7 +168,7 @@ void SettingSystem::OnEnabled() {
     depth.ResetSortingOrder();
 }
 
-void SettingSystem::OnDisabled() { Time::SetScale(1); }
+void SettingSystem::OnDisabled() { Time::SetPaused(false); }
 
 void SettingSystem::OnStart() {
     for (auto& button : {exit, returnGame, restart})
@@ -203,7 +203,7 @@ void SettingSystem::LeaveGame() {
     PVPHallRoomMate::instance()->RoomGo = RoomGoBack::initial;
     views.DestroyUI(Owner().Name());
     views.DestroyUI("GameResult");
-    SceneChange::LoadScene(SceneChange::GarageScene);
+    SceneChange::LoadScene(DravikSceneConfig::GARAGE_02);
     RaceMode::instance()->RequestQuitRace();
     RaceMode::instance()->AbnormalLeaveGame = true;
     RaceType type = RaceMode::instance()->CurRaceType;

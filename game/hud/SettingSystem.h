@@ -22,9 +22,8 @@ public:
     /// The player chose that option of the group with this name, and it is stored. The race view listens.
     static inline Delegate<const std::string&, int> evtOptionChosen;
 
-    static void
-    RestoreSoundValue();        ///< volumes and the close-up after hits, as stored; once at the start of the program
-    static int GetCameraIdx();  ///< the chosen view of the race camera, from 1
+    static void RestoreSoundValue();  ///< volumes and the close-up after hits, once at the start of the program
+    static int GetCameraIdx();        ///< the chosen view of the race camera, from 1
     static int GetInputPanelType();
 
     void SaveSettingValueOnQuit();  ///< closes the panel
@@ -70,6 +69,6 @@ private:
     Ref<SceneObject> subBGsControl;                   ///< the toggles of the pages
     std::vector<Ref<SceneObject>> AllShowPanelList;   ///< the pages
     std::vector<std::string> SubPanelNameList;        ///< tags of their titles
-    std::vector<int> AtGamePanelIdxList,
-        NoAtGamePanelIdxList;  ///< which pages a race shows, and which the rest of the game
+    std::vector<int> AtGamePanelIdxList;              ///< which of them a race shows
+    std::vector<int> NoAtGamePanelIdxList;            ///< and the rest of the game
 };

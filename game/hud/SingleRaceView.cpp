@@ -18,6 +18,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "game/cars/BaseCar.h"
+#include "game/core/GlobalStrings.h"
 #include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
 #include "game/hud/ButtonCtrl.h"
@@ -188,6 +189,6 @@ void SingleRaceView::ReturnGarage() {
     PVPHallRoomMate::instance()->RoomGo = RoomGoBack::initial;
     UIManager::instance()->DestroyUI("SingleRace");
     UIManager::instance()->DestroyUI("GameResult");
-    SceneChange::LoadScene(SceneChange::GarageScene);
+    SceneChange::LoadScene(DravikSceneConfig::GARAGE_02);
     RaceMode::instance()->RequestQuitRace();
 }

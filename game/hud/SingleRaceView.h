@@ -191,6 +191,8 @@ private:
     void RefreshCarSpeedInfo();
     void RefreshLapInfo();
     void RefreshTurboMarks();
+    void ShowMirror(bool isShown);
+    void SortBehindMarks();
     void UpdateBehindMarks();
 
     // controls

@@ -115,6 +115,7 @@ void SingleRaceView::UpdatePlayerRank() {
         int rank = race->carList[i]->Rank();
         haveChanged |= std::exchange(playerRankList[i], rank) != rank;
     }
+    if (haveChanged) SortBehindMarks();
     for (size_t i = 0; i < count; ++i) {
         const Ref<BaseCar>& car = race->carList[i];
         if (!car) continue;
@@ -236,6 +237,16 @@ void SingleRaceView::UpdateSocketDelay(bool bForce) {
 }
 
 // --- cars close behind ----------------------------------------------------------------------------------------------
+
+/// Of two that lie over each other, the nearer car's is on top.
+void SingleRaceView::SortBehindMarks() {
+    int place = imgBackCarDist ? imgBackCarDist->Place().SiblingIndex() : 0;
+    for (const Ref<BaseCar>& car : race->rankCarList) {
+        bool hasMark = car && car->RaceIndex >= 0 && car->RaceIndex < maxCars;
+        if (hasMark && carRankUIList[car->RaceIndex].rectTrans)
+            carRankUIList[car->RaceIndex].rectTrans->SetSiblingIndex(--place);
+    }
+}
 
 void SingleRaceView::UpdateBehindMarks() {
     static constexpr float roadWidth = 40;  ///< m to each side that the screen's width stands for

@@ -8,6 +8,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/base/Text.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/scene/Time.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "game/cars/BaseCar.h"
@@ -76,6 +77,8 @@ struct SingleRaceView::Indicator {
     Ref<RectTransform> imgTopBar, imgBottomBar, imgSelfPos, iconOperate, imgContinue;
     Ref<SceneObject> maskTopBar, maskBottomBar;
     Ref<Animator> operateAnimator;
+    double lastUse = -1;                                                          ///< s of game time
+    bool isInUse = false;                                                         ///< it has something to show
     float imgSelfPosX = 0;                                                        ///< of the car's mark on the bar
     float barScale = 0;                                                           ///< bar units per m
     std::vector<std::shared_ptr<OperateIconInfo>> updateOperateIndicateRectList;  ///< all of the level
@@ -98,6 +101,8 @@ void SingleRaceView::InitOperateIndicate() { indicator->InitOperateIndicate(); }
 void SingleRaceView::ResetOperateIndicate() { indicator->ResetOperateIndicate(); }
 void SingleRaceView::UpdateOperateIndicate() {
     if (indicator->operateIndicateBar && showOperateIndicateBar) indicator->UpdateOperateIndicateBar();
+    bool isEnding = race && race->isStartCountDown;
+    if (rearviewMirrorEnable) ShowMirror(!isEnding && !indicator->isInUse);  // all three stand in the same place
 }
 
 // --- set-up ---------------------------------------------------------------------------------------------------------
@@ -194,9 +199,11 @@ void SingleRaceView::Indicator::UpdateOperateIndicateBar() {
     }
     if (!view.localCarScript) return;
     for (auto& info : updateOperateIndicateRectList) UpdateOperateIndicateBtn(info);
-    bool isInUse = std::any_of(updateOperateIndicateRectList.begin(), updateOperateIndicateRectList.end(),
+    bool hasIcon = std::any_of(updateOperateIndicateRectList.begin(), updateOperateIndicateRectList.end(),
                                [](auto& info) { return bool(info->trans); });
-    isInUse = isInUse && !view.race->isStartCountDown;  // which stands in the same place
+    if (hasIcon) lastUse = Time::GameTime();
+    bool isWanted = Time::GameTime() - lastUse < 1;  // s; it doesn't blink between two icons
+    isInUse = isWanted && operateIndicateBar->Owner().IsActive() && !view.race->isStartCountDown;
     operateIndicateBar->Owner().GetOrAddComponent<CanvasGroup>().SetAlpha(isInUse ? 1 : 0);
 }
 

@@ -41,7 +41,9 @@ void SingleRaceView::OnEffectSwitched(GameInterfaceEffect effect, bool isOn) {
         case GameInterfaceEffect::eRearviewMirror: return ControlRearviewMirror(isOn);
         case GameInterfaceEffect::eLowNone: return ControlLowNone(isOn);
         case GameInterfaceEffect::eWeather: return ControlWeather(isOn);
-        case GameInterfaceEffect::eSecondNitrogen: return ControlSecondNitrogen(isOn);
+        case GameInterfaceEffect::eSecondNitrogen:
+            if (!IsNewbieRace()) ControlSecondNitrogen(isOn);
+            return;
         case GameInterfaceEffect::eColorGrading: return ControlColorGrading(isOn);
         case GameInterfaceEffect::eSoftParticles: return ControlSoftParticles(isOn);
         default: return;
@@ -49,6 +51,7 @@ void SingleRaceView::OnEffectSwitched(GameInterfaceEffect effect, bool isOn) {
 }
 
 void SingleRaceView::OnOptionChosen(const std::string& group, int option) {
+    if (IsNewbieRace()) return;
     if (group == "MapIndicate") ControlCurveIndicator();
     if (group == "MiniMap") ControlMiniMap();
     if (group == "MapLocal") ChangeSpecialPosition();
@@ -65,14 +68,19 @@ void SingleRaceView::ControlMotionBlur(bool isOn) {
 }
 
 void SingleRaceView::ControlRearviewMirror(bool isOn) {
+    isOn = isOn && !IsNewbieRace();  // whose lessons say what is shown
     rearviewMirrorEnable = isOn;
-    for (const Ref<SceneObject>& object : {RearViewMirrorBorder, RearviewMirrorOutLine, RearViewMirror})
-        Show(object, isOn);
+    ShowMirror(isOn);
     for (const SDistInfo& mark : carRankUIList) Show(mark.rectTrans, false);  // without a mirror they come back
     Ref<SceneObject> mirror = race && race->carObject ? Find(*race->carObject, "RearviewMirror") : nullptr;
     if (!mirror || !rearviewTexture) return;
     mirror->SetActive(isOn);
     if (Ref<Camera> camera = mirror->GetComponent<Camera>()) camera->SetEnabled(isOn);
+}
+
+void SingleRaceView::ShowMirror(bool isShown) {
+    for (const Ref<SceneObject>& object : {RearViewMirrorBorder, RearviewMirrorOutLine, RearViewMirror})
+        Show(object, isShown);
 }
 
 void SingleRaceView::ControlLowNone(bool isOn) {

@@ -28,6 +28,7 @@
 #include "game/render/SmoothFollowCamera.h"
 #include "game/shop/ChapterManager.h"
 #include "game/track/LevelManager.h"
+#include "game/tutorial/NoobGuideModule.h"
 #include "game/tutorial/UIGuideModule.h"
 #include "game/ui/UIManager.h"
 
@@ -164,9 +165,11 @@ void SingleRaceView::InitTurboMarks() {
         for (auto& object : *list) Show(object, false);
 }
 
+/// Whom the guide has led here shall drive to the end.
 void SingleRaceView::HideSettingsInFirstStage() {
     const GameConfig& config = *GameConfig::Instance();
-    bool isGuided = config.enableUseNoobGuide && int(UIGuideModule::instance()->NetState()) < config.m_uiGuideFinalStep;
+    bool isGuided = config.enableUseNoobGuide && NoobGuideModule::IsFinishNoobGuide() &&
+                    int(UIGuideModule::instance()->NetState()) < config.m_uiGuideFinalStep;
     if (!isGuided || RaceMode::instance()->CurRaceType != RaceType::ePVERace) return;
     std::vector<int> stages = ChapterManager::instance()->StageIds();
     if (!stages.empty() && ChapterManager::StageId == stages.front())
@@ -223,7 +226,6 @@ void SingleRaceView::FillRankEntry(int index, BaseCar& car) {
 
 void SingleRaceView::InitCameraChoice() {
     if (startSetting || !race || !race->traceCamera) return;
-    // Not through the camera's own check: it doesn't know yet how many views there are.
-    race->traceCamera->publicParam.currentCameraIndex = SettingSystem::GetCameraIdx();
+    race->traceCamera->SetCurrentCameraIdx(SettingSystem::GetCameraIdx());
     startSetting = true;
 }

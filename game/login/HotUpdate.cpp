@@ -14,9 +14,11 @@
 #include "engine/scene/Time.h"
 #include "game/core/GameConfig.h"
 #include "game/core/HotUpdateConfig.h"
+#include "game/core/MessageIds.h"
 #include "game/core/ResourcesUtil.h"
 #include "game/login/LoadingMode.h"
 #include "game/services/CrashDump.h"
+#include "game/tables/Multilanguage.h"
 #include "game/ui/UIManager.h"
 #include "game/ui/UIMessageBox.h"
 
@@ -24,24 +26,7 @@ using Buttons = UIMessageBox::MessageBoxButton;
 
 namespace {
 
-enum TextId {
-    asksForDownload = 248,
-    costsTraffic,
-    asksForRetry,
-    hasFailed,
-    isLoading,
-    isComplete,
-    hasNoResult,
-    downloadFailed,
-    noVersion,
-    incompleteVersion,
-    asksForVersionAgain,
-    needsNewApplication,
-    caption,
-    isUpToDate
-};
-
-std::string Message(TextId id, const std::vector<std::string>& arguments = {}) {
+std::string Message(MessageId id, const std::vector<std::string>& arguments = {}) {
     return Multilanguage::GetLanguageString(Multilanguage::StringDataType::eStringMessage, id, arguments);
 }
 void ShowDetail(const std::string& text) { LoadingMode::instance()->SetDetail(text); }
@@ -64,7 +49,7 @@ std::shared_ptr<Download> Fetch(const std::string& address) {
 }
 bool DealError(const std::shared_ptr<Download>& download) {
     if (download && download->Error().empty()) return true;
-    ShowDetail(download ? Message(downloadFailed, {download->Error()}) : Message(hasNoResult));
+    ShowDetail(download ? Message(idDownloadFailed, {download->Error()}) : Message(idDownloadGaveNothing));
     return false;
 }
 
@@ -88,7 +73,7 @@ Routine HotUpdate::InitLocalResourcesList() {
     std::string text;
     if (Files::Exists(ListFile())) {
         auto stored = Files::Read(ListFile());
-        if (!stored) co_return ShowDetail(Message(downloadFailed, {ListFile()}));
+        if (!stored) co_return ShowDetail(Message(idDownloadFailed, {ListFile()}));
         text = *stored;
     } else {
         text = BuiltInText(AppChannelConfig::resourceLstFileName);
@@ -156,7 +141,7 @@ void HotUpdate::SaveAppVersionInfo() {
 
 Routine HotUpdate::Ask(std::string text, int buttons, bool* isAccepted) {
     bool isAnswered = false;
-    UIMessageBox::Show(Message(caption), text, Buttons(buttons), [&](Buttons pressed) {
+    UIMessageBox::Show(Message(idUpdateCaption), text, Buttons(buttons), [&](Buttons pressed) {
         isAnswered = true;
         *isAccepted = pressed == Buttons::OK;
     });
@@ -167,11 +152,11 @@ Routine HotUpdate::DownloadServerVersionRes() {
     while (true) {
         auto download = Fetch(GameConfig::S_HotUpdateCfg->GetVersionLink());
         if (download) co_await download;
-        std::string problem = DealError(download) ? ReadServerVersion(*download) : Message(noVersion);
+        std::string problem = DealError(download) ? ReadServerVersion(*download) : Message(idNoVersion);
         if (problem.empty()) co_return;
         ShowDetail(problem);
         bool again = false;
-        co_await Ask(Message(asksForVersionAgain, {problem}), int(Buttons::OKCancel), &again);
+        co_await Ask(Message(idAsksForVersionAgain, {problem}), int(Buttons::OKCancel), &again);
         if (!again) co_return QuitApp();
     }
 }
@@ -181,7 +166,7 @@ std::string HotUpdate::ReadServerVersion(const Download& download) {
     auto texts = AppVersion::SplitString(lines, SERVER_VERSION_SPLIT, SERVER_VALUE_SPLIT);
     const std::string *addresses = texts.Find(AppChannelConfig::hotUrlName),
                       *version = texts.Find(AppChannelConfig::versionName);
-    if (!addresses || addresses->empty() || !version || version->empty()) return Message(incompleteVersion);
+    if (!addresses || addresses->empty() || !version || version->empty()) return Message(idIncompleteVersion);
     serverResUrl.clear();
     for (const std::string& address : Split(*addresses, AppChannelConfig::hotUrlSeparator))
         if (serverResUrl.empty() && !address.empty()) serverResUrl = address + "/";
@@ -198,13 +183,13 @@ Routine HotUpdate::InitHotUpdate() {
     if (localResVersionID < defResVersionID) DropDownloads();  // a newer application was installed since
     if (localResVersionID.majorVersion < serverResVersionID.majorVersion ||
         localResVersionID.minorVersion < serverResVersionID.minorVersion) {
-        ShowDetail(Message(needsNewApplication));
+        ShowDetail(Message(idNeedsNewApplication));
         bool ignored = false;
-        co_await Ask(Message(needsNewApplication), int(Buttons::OK), &ignored);
+        co_await Ask(Message(idNeedsNewApplication), int(Buttons::OK), &ignored);
         co_return QuitApp();
     }
     if (std::max(localResVersionID.revision, defResVersionID.revision) >= serverResVersionID.revision)
-        co_return ShowDetail(Message(isUpToDate));
+        co_return ShowDetail(Message(idIsUpToDate));
 
     auto list = Fetch(serverResUrl + AppChannelConfig::resourceLstFileName);
     if (list) co_await list;
@@ -218,8 +203,8 @@ Routine HotUpdate::InitHotUpdate() {
     for (const std::string& name : needDownFiles) totalDownloadSize += serverResVersion.Find(name)->size;
     constexpr int64_t mostWithoutAsking = 2 << 20;
     if (totalDownloadSize > mostWithoutAsking) {
-        std::string question = Message(asksForDownload, {FileSizeL2S(totalDownloadSize)});
-        if (DeviceReadings::Current().Reachability() != Network::Local) question += Message(costsTraffic);
+        std::string question = Message(idAsksForDownload, {FileSizeL2S(totalDownloadSize)});
+        if (DeviceReadings::Current().Reachability() != Network::Local) question += Message(idCostsTraffic);
         bool isWanted = false;
         co_await Ask(question, int(Buttons::OKCancel), &isWanted);
         if (!isWanted) co_return QuitApp();
@@ -247,7 +232,7 @@ Routine HotUpdate::DownLoadRes() {
     for (int failedCount = 0;;) {
         for (const std::string& name : std::exchange(needDownFiles, {})) {
             const ResourceInfo& listed = *serverResVersion.Find(name);
-            ShowDetail(Message(isLoading, {name + listed.extension, FixedWithThousands(downloadPercent * 100, 2)}));
+            ShowDetail(Message(idIsLoading, {name + listed.extension, FixedWithThousands(downloadPercent * 100, 2)}));
             std::string problem;
             co_await DownLoadFile(name, &problem);
             arriving = 0;
@@ -255,18 +240,18 @@ Routine HotUpdate::DownLoadRes() {
                 downloadedSize += listed.size;
                 downloadRecord += ResourceRecord(name, listed);
             } else {
-                ShowDetail(Message(downloadFailed, {problem}));
+                ShowDetail(Message(idDownloadFailed, {problem}));
                 Log::Warning(name + " was not updated: " + problem);
                 downFailedFiles.push_back(name);
             }
         }
         if (downFailedFiles.empty()) break;
         if (++failedCount >= maxFailedCount) {
-            ShowDetail(Message(hasFailed));
+            ShowDetail(Message(idUpdateFailed));
             if (DeviceReadings::Current().Reachability() != Network::None)
                 CrashDump::ReportException("HotUpdate Can't Load Files", Join(downFailedFiles, ",") + ",");
             bool again = false;
-            co_await Ask(Message(asksForRetry), int(Buttons::OKCancel), &again);
+            co_await Ask(Message(idAsksForRetry), int(Buttons::OKCancel), &again);
             if (!again) co_return QuitApp();
             failedCount = 1;
         }
@@ -311,16 +296,16 @@ std::string HotUpdate::Check(const std::string& received, const ResourceInfo& li
 /// All files take their places together. When that is cut, the seal doesn't fit at the next start.
 void HotUpdate::UpdateLocalVersionFile() {
     for (const std::string& name : changedFiles)
-        if (!Files::Move(Arrived(name), LocalFolder() + name)) return ShowDetail(Message(downloadFailed, {name}));
+        if (!Files::Move(Arrived(name), LocalFolder() + name)) return ShowDetail(Message(idDownloadFailed, {name}));
     std::string list;
     for (auto& [name, file] : serverResVersion) list += ResourceRecord(name, file);
-    if (!Files::Write(ListFile(), list)) return ShowDetail(Message(downloadFailed, {ListFile()}));
+    if (!Files::Write(ListFile(), list)) return ShowDetail(Message(idDownloadFailed, {ListFile()}));
     DeleteUnusedResources();
     localResVersion = serverResVersion;
     SaveAppVersionInfo();
     downloadRecord.clear();
     Files::Delete(RecordFile());
-    ShowDetail(Message(isComplete));
+    ShowDetail(Message(idUpdateComplete));
     UseDownloads();
 }
 

@@ -17,6 +17,7 @@
 #include "game/core/GameMode.h"
 #include "game/core/GlobalStrings.h"
 #include "game/core/Logger.h"
+#include "game/core/MessageIds.h"
 #include "game/core/SceneHost.h"
 #include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
@@ -44,17 +45,16 @@
 
 namespace {
 constexpr int waitTimeForServer = 10;  ///< s
-constexpr int boxAgreement = 128, boxNoWorld = 168;
 }  // namespace
 
 // --- entering -------------------------------------------------------------------------------------------------------
 
 void LoadingMode::OnClickEnterGame() {
     if (!GameConfig::Instance()->UseNetWork) return OnClickeSingleRace();
-    if (!confirmAgreement) return MessageBox::ShowMsgBox(boxAgreement);
+    if (!confirmAgreement) return MessageBox::ShowMsgBox(idNoAgreement);
     if (!selectedServerInfo) {
         Log::Error("选择的网关服务器数据不存在");
-        return MessageBox::ShowMsgBox(boxNoWorld);
+        return MessageBox::ShowMsgBox(idMaintenance);
     }
     ServerTimeoutHandler::WaitingServer(waitTimeForServer);
     ModuleLogin::MsgLogin_EnterGame_OK_Req(selectedServerInfo->worldId);

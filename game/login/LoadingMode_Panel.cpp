@@ -15,6 +15,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "game/core/GameConfig.h"
+#include "game/core/MessageIds.h"
 #include "game/login/LoadingMode.h"
 #include "game/login/ModuleLogin.h"
 #include "game/net/NetReconnectHandler.h"
@@ -32,7 +33,6 @@ namespace {
 
 constexpr int waitTimeForServer = 10;  ///< s
 constexpr int mostPublisherLogins = 6;
-constexpr int boxNoAccount = 125, boxNoPassword = 126, boxGuest = 127;
 constexpr float windowTime = 0.3f;  ///< s for opening and closing
 
 constexpr const char *lastAccount = "defaultAccound", *lastPassword = "defaultPassword",
@@ -223,16 +223,16 @@ void LoadingMode::OnClickCloseRegisterPanel() { CloseWindow("PanelRegist"); }
 void LoadingMode::OnClickLogin() {
     std::string account = TextIn(Part(std::string("PanelLogin") + accountOf));
     std::string password = TextIn(Part(std::string("PanelLogin") + passwordOf));
-    if (account.empty()) return MessageBox::ShowMsgBox(boxNoAccount);
-    if (password.empty()) return MessageBox::ShowMsgBox(boxNoPassword);
+    if (account.empty()) return MessageBox::ShowMsgBox(idNoAccount);
+    if (password.empty()) return MessageBox::ShowMsgBox(idNoPassword);
     SendAccountLoginToServer(account, password);
 }
 
 void LoadingMode::OnClickRegist() {
     std::string account = TextIn(Part(std::string("PanelRegist") + accountOf));
     std::string password = TextIn(Part(std::string("PanelRegist") + passwordOf));
-    if (account.empty()) return MessageBox::ShowMsgBox(boxNoAccount);
-    if (password.empty()) return MessageBox::ShowMsgBox(boxNoPassword);
+    if (account.empty()) return MessageBox::ShowMsgBox(idNoAccount);
+    if (password.empty()) return MessageBox::ShowMsgBox(idNoPassword);
     ModuleLogin::MsgLogin_CreateAccount_Req(account, password);
     ServerTimeoutHandler::WaitingServer(waitTimeForServer);
 }
@@ -279,7 +279,7 @@ bool LoadingMode::AutoSendThirdLogin() {
 }
 
 void LoadingMode::OnClickGuestLogin() {
-    MessageBox::ShowMsgBox(boxGuest, [] { instance()->OnClickAutoRegist(); });
+    MessageBox::ShowMsgBox(idAsksToPlayAsGuest, [] { instance()->OnClickAutoRegist(); });
 }
 
 void LoadingMode::OnClickAutoRegist() {

@@ -14,6 +14,7 @@
 #include "engine/ui/Toggle.h"
 #include "engine/ui/ToggleGroup.h"
 #include "game/core/GameConfig.h"
+#include "game/core/MessageIds.h"
 #include "game/core/Setting.h"
 #include "game/login/LoadingMode.h"
 #include "game/ui/MessageBox.h"
@@ -25,7 +26,6 @@ namespace {
 
 constexpr const char *recommended = "推荐服务器", *recent = "最近游戏";
 constexpr const char* recentKey = "recentServerList";
-constexpr int boxNoList = 262;
 
 int WholeNumber(const XmlNode& node, const char* attribute) {
     auto text = node.Attribute(attribute);
@@ -117,7 +117,7 @@ Routine LoadingMode::Fetch(std::string address, std::string name, std::function<
         MessageBox::Show(tip);
         co_await Seconds(2);
     }
-    MessageBox::ShowMsgBox(boxNoList, [] { Engine::Quit(); });
+    MessageBox::ShowMsgBox(idNoServerList, [] { Engine::Quit(); });
     ServerTimeoutHandler::HandleResponse();
     Log::Warning("拉取" + name + "失败！");
 }

@@ -11,6 +11,7 @@
 #include "engine/ui/Text.h"
 #include "game/core/AssetManager.h"
 #include "game/core/GameMode.h"
+#include "game/core/GlobalStrings.h"
 #include "game/core/Logger.h"
 #include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
@@ -31,7 +32,7 @@
 namespace {
 
 constexpr const char* loadingBundle = "ui/loading";
-bool IsGarage(const std::string& scene) { return scene == SceneChange::GarageScene; }
+bool IsGarage(const std::string& scene) { return scene == DravikSceneConfig::GARAGE_02; }
 void LogStep(const std::string& text) { ProfileCollector::instance()->WriteLogOnStepLoading(text); }
 void TellServer(const std::string& text) { NetMsgService::SendLogToServer(10, text); }
 
@@ -127,7 +128,7 @@ Routine LoadingSceneMode::ReplaceScene() {
     async = Scenes::Load(SceneChange::curLoadScene);
     if (!async && !IsGarage(SceneChange::curLoadScene)) {  // the loading view would stand for ever
         Log::TellPlayer("there is no scene " + SceneChange::curLoadScene + ": back to the garage");
-        SceneChange::curLoadScene = SceneChange::GarageScene;
+        SceneChange::curLoadScene = DravikSceneConfig::GARAGE_02;
         async = Scenes::Load(SceneChange::curLoadScene);
     }
     if (!async) {

@@ -5,6 +5,7 @@
 #include "engine/scene/Time.h"
 #include "game/core/GameConfig.h"
 #include "game/core/Logger.h"
+#include "game/core/MessageIds.h"
 #include "game/core/SceneHost.h"
 #include "game/core/Setting.h"
 #include "game/login/LoadingMode.h"
@@ -26,7 +27,6 @@ using namespace ClientMessage;
 
 namespace {
 
-constexpr int boxNoGate = 168;
 constexpr const char* saltSetting = "loginSalt";  ///< must equal the login server's
 
 LoadingMode& Login() { return *LoadingMode::instance(); }
@@ -261,7 +261,7 @@ void ModuleLogin::OnResponseEnterGameOk(const NetMsgPtr& msg) {
     Login().CloseOrderPanel();
     if (!gate) {
         Log::Error("服务器维护");
-        return MessageBox::ShowMsgBox(boxNoGate);
+        return MessageBox::ShowMsgBox(idMaintenance);
     }
     Log::Info("MSG_C2L_ENTERGAME_OK_RES 收到进入游戏成功的消息，endpoint is:" + endpoint);
     if (NetManager::netState[TCPType::GATE] == NetState::CONNECTED) NetManager::DisConnect(TCPType::GATE);

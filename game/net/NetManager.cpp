@@ -8,6 +8,7 @@
 #include "engine/scene/Time.h"
 #include "game/core/GameConfig.h"
 #include "game/core/Logger.h"
+#include "game/core/MessageIds.h"
 #include "game/net/NetMsgService.h"
 #include "game/net/NetReconnect.h"
 #include "game/net/NetReconnectHandler.h"
@@ -15,8 +16,6 @@
 #include "messages/ids.pb.h"
 
 namespace {
-
-enum MessageIds { idSocketError = 176, idConnectFailed = 177, idNothingReceived = 180 };
 
 /// What belongs to one connection besides its state.
 struct Connection {

@@ -3,12 +3,12 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "game/core/GameConfig.h"
+#include "game/core/MessageIds.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetReconnect.h"
 
 namespace {
 
-enum MessageIds { idSuccess = 229, idFailedAtLogin = 170, idFailed = 230, idNetLost = 181 };
 constexpr int withoutEnd = 10000;  ///< s
 
 void Debug(const std::string& text) {
@@ -70,7 +70,7 @@ void NetReconnectHandler::TellThatNetIsLost() {
 
 void NetReconnectHandler::ReconnectSuccess() {
     Debug("断线重连： Reconnect Success");
-    if (netSituation == NetSituation::Lobby) Ask(NetManager::hooks.showMessage, idSuccess, nullptr, nullptr);
+    if (netSituation == NetSituation::Lobby) Ask(NetManager::hooks.showMessage, idReconnected, nullptr, nullptr);
     isReconnecting = false;
     ReconnectOver();
 }
@@ -107,7 +107,7 @@ void NetReconnectHandler::ReconnectOver() {
 }
 
 void NetReconnectHandler::ShowFailedBox(Delegate<> onConfirm) {
-    int id = netSituation == NetSituation::Login ? idFailedAtLogin : idFailed;
+    int id = netSituation == NetSituation::Login ? idFailedAtLogin : idReconnectFailed;
     Ask(NetManager::hooks.showMessage, id, onConfirm, nullptr);
 }
 

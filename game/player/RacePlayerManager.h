@@ -17,7 +17,7 @@ enum class CarResStatus { UNKNOWN = -1, LOADING = 0, LOADED = 1 };
 /// One participant.
 class NetPlayerInfo {
 public:
-    using Properties = OrderedMap<int, uint32_t>;  ///< tuning by number, see CarTuning.cpp
+    using Properties = OrderedMap<int, uint32_t>;  ///< tuning by number, see BaseCar_Tuning.cpp
 
     int GetCarProperty(int property) const;  ///< -1 when the server sent none
     void SetCarProperty(int property, uint32_t value) { carPropertyList[property] = value; }

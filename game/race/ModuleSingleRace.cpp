@@ -6,6 +6,8 @@
 #include "game/cars/BaseCar.h"
 #include "game/core/GameConfig.h"
 #include "game/core/GameMode.h"
+#include "game/core/GlobalStrings.h"
+#include "game/core/MessageIds.h"
 #include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
 #include "game/core/StringDecode.h"
@@ -35,7 +37,6 @@ using namespace ClientMessage;
 
 namespace {
 
-constexpr int idNoBattleServer = 184;  ///< of the message table
 constexpr int patience = 10;           ///< s for connecting
 constexpr int longestWait = 25;        ///< s on the grid; the server waits less for the others
 constexpr int mostRacers = 6;          ///< start slots of a track
@@ -73,7 +74,7 @@ Routine WatchBattleServer() {
     while (SceneChange::isRunning) co_await NextFrame();
     if (!NetManager::IsLineAlive(TCPType::GATE)) co_return;
     NetManager::DisConnect(TCPType::BATTLE);
-    if (GameMode::Current() == RaceMode::instance()) SceneChange::LoadScene(SceneChange::GarageScene);
+    if (GameMode::Current() == RaceMode::instance()) SceneChange::LoadScene(DravikSceneConfig::GARAGE_02);
     ModuleSingleRace::DisconnectToBattleServerUDP();
     TellThatServerIsGone();
 }

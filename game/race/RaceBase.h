@@ -29,6 +29,13 @@ public:
     ~RaceBase() override;
     static void Describe(ClassDescription<RaceBase>& about);
 
+    // the race that stands
+    static RaceBase* Current() { return static_cast<RaceBase*>(RaceState::Current()); }
+    void BecomeCurrent() { current = this; }
+    void StepDown() {
+        if (current == this) current = nullptr;
+    }
+
     // states
     void SetCurrentRaceStatus(RaceStatus status) override;
     bool IsNetworkControlRace() const;  ///< the battle server says when to count down and when to start
@@ -93,12 +100,7 @@ public:
     float CountDown = 0;                 ///< s
     int CountDownInt = 0;                ///< the whole second announced last
     int NeedCreateCarCount = 0;          ///< cars that take places of the field before the AI cars fill it
-    static RaceBase* Current() { return static_cast<RaceBase*>(RaceState::Current()); }
-    void BecomeCurrent() { current = this; }  ///< the race that RaceState::Current() gives
-    void StepDown() {
-        if (current == this) current = nullptr;
-    }
-    static float raceLoadingTime;  ///< real time at which the change to the race scene began
+    static float raceLoadingTime;        ///< real time at which the change to the race scene began
 
 protected:
     // what race types override, with the moment at which it runs

@@ -17,6 +17,7 @@
 #include "game/cars/looks/CarEmissionManager.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
+#include "game/core/GlobalStrings.h"
 #include "game/core/Logger.h"
 #include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
@@ -93,7 +94,7 @@ Routine RaceBase::Init() {
     if (!carObject && !TestStart::WHITEBOX_TEST_ENABLE) {
         Log::Error("the player's car could not be loaded: the race is left");
         RaceMode::instance()->RequestQuitRace();
-        SceneChange::LoadScene(SceneChange::GarageScene);
+        SceneChange::LoadScene(DravikSceneConfig::GARAGE_02);
         co_return;
     }
     ShowStep("配置赛道数据……");

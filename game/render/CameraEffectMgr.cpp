@@ -63,6 +63,7 @@ void CameraEffectMgr::InitData() {
     if (hasInit) return;
     SetUpKinds();
     for (auto& [id, row] : ExcelData::Instance()->cameraEffectDataDic) ParseRow(row);
+    if (smoothCamera) smoothCamera->SetCameraGroupCount(cameraGroupCount);
     hasInit = true;
 }
 
@@ -113,7 +114,6 @@ const BaseProtocol* CameraEffectMgr::GetCameraExcelData(CAMERA_TYPE cameraType, 
 
 void CameraEffectMgr::UpdateCameraEffect(BaseCar& carScript, CarDynamicSystem& physics, SmoothFollowCamera& camera) {
     smoothCamera = &camera;
-    camera.SetCameraGroupCount(cameraGroupCount);
     if (!carDync) carDync = &physics;
     CheckTiggerPerFrame(carScript);
     for (size_t i = cameraActivedList.size(); i-- > 0;) {

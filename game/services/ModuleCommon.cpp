@@ -1,6 +1,7 @@
 #include "game/services/ModuleCommon.h"
 
 #include "game/core/GameConfig.h"
+#include "game/core/MessageIds.h"
 #include "game/core/SceneChange.h"
 #include "game/net/NetReconnectHandler.h"
 #include "game/net/Requests.h"
@@ -13,10 +14,6 @@
 #include "messages/login.pb.h"
 
 using namespace ClientMessage;
-
-namespace {
-constexpr int boxDisconnected = 181;
-}  // namespace
 
 void ModuleCommon::RegisterNetmsgFunc(bool bRegist) {
     SetHandlers(bRegist, {{MSG_COMMON_NOTIFYMESSAGE_RES, MsgCommon_NotifyMessage_Res},
@@ -111,5 +108,5 @@ void ModuleCommon::MsgCommon_SyncServerInfo_Res(const NetMsgPtr& msg) {
 void ModuleCommon::MsgGateWay_NotConn_Res(const NetMsgPtr&) {
     NetReconnectHandler::instance()->StopReconnect(true);
     Delegate<> back([] { SceneChange::LogInAgain(); });
-    MessageBox::ShowMsgBox(boxDisconnected, back, back);
+    MessageBox::ShowMsgBox(idNetLost, back, back);
 }

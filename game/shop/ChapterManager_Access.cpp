@@ -3,6 +3,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
+#include "game/core/GlobalStrings.h"
 #include "game/core/SceneChange.h"
 #include "game/race/RaceMode.h"
 #include "game/shop/ChapterManager.h"
@@ -127,6 +128,6 @@ void ChapterManager::StartAgainPVE() { LuaManager::CallMethod("StageResultPanel"
 
 void ChapterManager::ReturnChapter() {
     UIManager::instance()->DestroyUI("StageResultPanel");
-    SceneChange::LoadScene(SceneChange::GarageScene);
+    SceneChange::LoadScene(DravikSceneConfig::GARAGE_02);
     RaceMode::instance()->RequestQuitRace();
 }

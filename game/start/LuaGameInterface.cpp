@@ -10,7 +10,9 @@
 #include "game/core/AssetManager.h"
 #include "game/core/GameConfig.h"
 #include "game/core/GameMode.h"
+#include "game/core/GlobalStrings.h"
 #include "game/core/Logger.h"
+#include "game/core/MessageIds.h"
 #include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
 #include "game/garage/GarageMode.h"
@@ -58,9 +60,7 @@ void LuaGameInterface::LoadAssetAsync(const std::string& assetBundleName, const 
 }
 
 void LuaGameInterface::PlayerRecord(int recordIndex) {
-    constexpr int recordIsMissing = 130;
-    if (!RecordManager::instance()->LoadRecord(recordIndex))
-        return MessageBox::ShowMsgBox(recordIsMissing, {}, {}, 1.5f);
+    if (!RecordManager::instance()->LoadRecord(recordIndex)) return MessageBox::ShowMsgBox(idNoRecord, {}, {}, 1.5f);
     RaceMode& mode = *RaceMode::instance();
     const RecordModel& record = *RecordModel::instance();
     mode.CurRaceType = RaceType::eRecordRace;
@@ -70,7 +70,7 @@ void LuaGameInterface::PlayerRecord(int recordIndex) {
 }
 
 void LuaGameInterface::EnterGarageMode() {
-    if (GameMode::Current() != GarageMode::instance()) SceneChange::LoadScene(SceneChange::GarageScene);
+    if (GameMode::Current() != GarageMode::instance()) SceneChange::LoadScene(DravikSceneConfig::GARAGE_02);
 }
 
 void LuaGameInterface::StartPVEDialogEnd(const std::string& callback, bool isSuccess) {
@@ -108,7 +108,7 @@ int LuaGameInterface::GetNoobGuideRewardCarType() { return NoobGuideModule::inst
 
 std::string LuaGameInterface::GetLanguageText(const std::string& text) {
     Ref<GameConfig> config = GameConfig::Instance();
-    if (!config || config->language != Multilanguage::LanguageType::CN) return "";
+    if (!config || config->language != LanguageType::CN) return "";
     for (auto& [id, row] : ExcelData::Instance()->stringUIDataDic)
         if (row.m_stringTag == text) return row.m_CN;
     return "";

@@ -64,7 +64,7 @@ static void ComplainOfChinese() {
 void Walk::OnFrame() {
     ScriptState* scripts = LuaManager::instance()->GetLuaState();
     if (!scripts) return;
-    if (GameConfig::S_Language == Multilanguage::LanguageType::EN) ComplainOfChinese();
+    if (GameConfig::S_Language == LanguageType::EN) ComplainOfChinese();
     if (!std::exchange(hasStarted, true)) Start();
     else LuaManager::CallMethod("WalkSteps", "Next");
 }

@@ -1,5 +1,6 @@
 #include "engine/classes/Describe.h"
 #include "game/core/GameClasses.h"
+#include "game/core/GameConfig.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/Multilanguage.h"
 #include "game/tables/TableRows.h"
@@ -213,11 +214,10 @@ void RegisterTableClasses() {
 
     RegisterTaskEnums();
     RegisterClass<Multilanguage>("Multilanguage");
-    using Language = Multilanguage::LanguageType;
-    RegisterEnum<Language>("Multilanguage.LanguageType", {{"UNKNOWN", Language::UNKNOWN},
-                                                          {"CN", Language::CN},
-                                                          {"EN", Language::EN},
-                                                          {"MAX_COUNT", Language::MAX_COUNT}});
+    RegisterEnum<LanguageType>("Multilanguage.LanguageType", {{"UNKNOWN", LanguageType::UNKNOWN},
+                                                              {"CN", LanguageType::CN},
+                                                              {"EN", LanguageType::EN},
+                                                              {"MAX_COUNT", LanguageType::MAX_COUNT}});
     using Kind = Multilanguage::StringDataType;
     RegisterEnum<Kind>("Multilanguage.StringDataType", {{"eStringUI", Kind::eStringUI},
                                                         {"eStringGuide", Kind::eStringGuide},

@@ -9,7 +9,6 @@
 class Multilanguage {
 public:
     enum class StringDataType { eStringUI = 0, eStringGuide = 1, eStringMessage = 2, eStringProp = 3 };
-    enum class LanguageType { UNKNOWN = 0, CN = 1, EN = 2, MAX_COUNT = 3 };
 
     static void Describe(ClassDescription<Multilanguage>& about);
 

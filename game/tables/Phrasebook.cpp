@@ -7,6 +7,7 @@
 #include "engine/classes/Value.h"
 #include "game/core/GameConfig.h"
 #include "game/tables/ExcelData.h"
+#include "game/tables/Multilanguage.h"
 #include "game/tables/TableRows.h"
 
 namespace {
@@ -43,7 +44,7 @@ Phrasebook ReadAll() {
 }  // namespace
 
 std::string Phrasebook::Say(const std::string& chinese) {
-    bool isEnglish = GameConfig::S_Language == Multilanguage::LanguageType::EN && ExcelData::Instance()->HasInit();
+    bool isEnglish = GameConfig::S_Language == LanguageType::EN && ExcelData::Instance()->HasInit();
     if (!isEnglish) return chinese;
     static const Phrasebook all = ReadAll();
     return all.Translate(chinese);

@@ -7,6 +7,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/looks/CarEffectController.h"
+#include "game/core/GlobalStrings.h"
 #include "game/core/Logger.h"
 #include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
@@ -49,7 +50,7 @@ std::vector<int> IntList(const std::string& text) {
 
 const guideData* FindGuide(int id) { return ExcelData::Instance()->guideDataDic.Find(id); }
 
-void LoadGarage() { SceneChange::LoadScene(SceneChange::GarageScene); }
+void LoadGarage() { SceneChange::LoadScene(DravikSceneConfig::GARAGE_02); }
 
 Routine LoadGarageLater(float seconds) {
     co_await Seconds(seconds);

@@ -13,8 +13,10 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "game/core/AudioCommon.h"
+#include "game/core/GlobalStrings.h"
 #include "game/core/SceneChange.h"
 #include "game/hud/HudObjects.h"
+#include "game/hud/SingleRaceView.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "game/tutorial/NoobGuideModule.h"
@@ -43,6 +45,7 @@ void NoobGuideView::Describe(ClassDescription<NoobGuideView>& about) {
     about.Operation("SetOperation", &NoobGuideView::SetOperation);
     about.Operation("FinishSetCamera", &NoobGuideView::FinishSetCamera);
     about.Operation("ClickNFinishGuide", &NoobGuideView::ClickNFinishGuide);
+    about.Operation("ShowSettings", &NoobGuideView::ShowSettings);
 }
 
 void NoobGuideView::OnStart() {
@@ -76,6 +79,7 @@ void NoobGuideView::SetGuideType(int guideType) {
     switch (guideType) {
         case chooseOperation:
             ShowGuidePanel("Choose_Operation");
+            ShowGuidePanel("ButtonSetting");
             if (NoobGuideModule::IsFinishNoobGuide()) Show(Find(Owner(), "LeaveButton"), true);
             break;
         case operation:
@@ -103,8 +107,8 @@ void NoobGuideView::SetGuideType(int guideType) {
 void NoobGuideView::HideGuidePanel() {
     for (Transform* child : Place().Children()) {
         const std::string& name = child->Owner().Name();
-        bool stays = name == "NoobGuide_Task" || name.find("TurnHint_") != std::string::npos ||
-                     name.find("LeaveButton") != std::string::npos;
+        bool stays = name == "NoobGuide_Task" || name == "ButtonSetting" ||
+                     name.find("TurnHint_") != std::string::npos || name.find("LeaveButton") != std::string::npos;
         if (!stays) child->Owner().SetActive(false);
     }
 }
@@ -120,8 +124,13 @@ void NoobGuideView::SetOperation() {
     Guide().OnOperation();
 }
 
-void NoobGuideView::FinishSetCamera() { Guide().FinishSetCamera(); }
-void NoobGuideView::LeaveNoobScreen() { SceneChange::LoadScene(SceneChange::GarageScene); }
+void NoobGuideView::FinishSetCamera() {
+    Show(Find(Owner(), "ButtonSetting"), false);  // the garage comes anyway
+    Guide().FinishSetCamera();
+}
+
+void NoobGuideView::ShowSettings() { SingleRaceView::Instance()->ToggleShowInputSettingPanel(); }
+void NoobGuideView::LeaveNoobScreen() { SceneChange::LoadScene(DravikSceneConfig::GARAGE_02); }
 
 // --- dialogues ------------------------------------------------------------------------------------------------------
 

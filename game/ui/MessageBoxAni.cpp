@@ -14,7 +14,7 @@ void MessageBoxAni::OnFrame() {
     // One that comes while another is still up has its full time.
     if (timed.lock() != MessageBox::showingMsgInfo) curTime = 0;
     timed = MessageBox::showingMsgInfo;
-    curTime += Time::FrameTime();
+    curTime += Time::UnscaledFrameTime();
     if (curTime >= MessageBox::msgTime) {
         MessageBox::Message tip = MessageBox::showingMsgInfo;
         if (tip && tip->cancelLuaFunc) Guarded("end of a tip", [&] { tip->cancelLuaFunc->Call({}); });
@@ -22,7 +22,7 @@ void MessageBoxAni::OnFrame() {
         curTime = 0;
     }
     if (!MessageBox::isFade) return;
-    MessageBox::fadeTime -= Time::FrameTime();
+    MessageBox::fadeTime -= Time::UnscaledFrameTime();
     if (MessageBox::fadeTime <= 0) return MessageBox::ShowNext();
     for (const Ref<SceneObject>& part : {ImgBg, txtMessage})
         if (Ref<Graphic> graphic = part ? part->GetComponent<Graphic>() : nullptr)

@@ -34,6 +34,12 @@ Delegate<> WhenDone(const UIManager::Function& function) {
     return [function] { function->Call({}); };
 }
 
+/// On real time: views come and go also over a race that stands still.
+UIManager::TweenHandle ScaleView(SceneObject& view, float size, float seconds) {
+    Tweens::Kill(view.Place());  // one that still shrinks it would hide it at its end
+    return Tweens::Scale(view.Place(), size, seconds)->SetUnscaled(true);
+}
+
 }  // namespace
 
 // --- finding and making ---------------------------------------------------------------------------------------------
@@ -226,22 +232,18 @@ void UIManager::TweenPlayAll() { Tweens::PlayAll(); }
 
 void UIManager::ShowUIScale(SceneObject* ui, float timeDelta) {
     if (!ui) return;
-    Tweens::Kill(ui->Place());  // one that still shrinks it would hide it at its end
     ui->Place().SetLocalScale({});
     ui->SetActive(true);
-    Tweens::Scale(ui->Place(), 1, timeDelta);
+    ScaleView(*ui, 1, timeDelta);
 }
 
 void UIManager::HideUIScale(SceneObject* ui, float timeDelta) {
-    if (!ui) return;
-    Tweens::Scale(ui->Place(), 0, timeDelta)
-        ->SetUnscaled(true)  // the settings close over a race that stands still
-        ->OnComplete([view = Ref(ui)] { view->SetActive(false); });
+    if (ui) ScaleView(*ui, 0, timeDelta)->OnComplete([view = Ref(ui)] { view->SetActive(false); });
 }
 
 void UIManager::DestroyUIScale(const std::string& name, float timeDelta) {
     if (Ref<SceneObject> view = GetUI(name))
-        Tweens::Scale(view->Place(), 0, timeDelta)->OnComplete([this, name] { DestroyUI(name); });
+        ScaleView(*view, 0, timeDelta)->OnComplete([this, name] { DestroyUI(name); });
 }
 
 // --- 3D objects -----------------------------------------------------------------------------------------------------

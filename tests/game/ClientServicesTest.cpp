@@ -110,10 +110,10 @@ TEST_F(ClientServices, TextsFollowTheLanguage) {
     text.Text = row.m_stringTag;
     text.SetLanguageText();
     EXPECT_EQ(label.GetText(), row.m_CN);
-    GameConfig::S_Language = Multilanguage::LanguageType::EN;
+    GameConfig::S_Language = LanguageType::EN;
     text.SetLanguageText();
     EXPECT_EQ(label.GetText(), row.m_EN);
-    GameConfig::S_Language = Multilanguage::LanguageType::CN;
+    GameConfig::S_Language = LanguageType::CN;
 }
 
 TEST_F(ClientServices, ARaisedPartTakesClicksOnlyWhenAsked) {

@@ -44,7 +44,7 @@ TEST_F(LuaGameInterfaceTest, TextsComeInChineseOnly) {
     GameConfig& config = SceneObject::Create("GameMain")->AddComponent<GameConfig>();
     EXPECT_EQ(Run("return LuaGameInterface.GetLanguageText('title') .. LuaGameInterface.GetLanguageText('none')"),
               "第一");
-    config.language = Multilanguage::LanguageType::EN;
+    config.language = LanguageType::EN;
     EXPECT_EQ(Run("return LuaGameInterface.GetLanguageText('title')"), "");
 }
 

@@ -1,7 +1,9 @@
 // The newbie race on the shipped content, without a server.
 #include "engine/input/Input.h"
+#include "engine/scene/Time.h"
 #include "game/core/SceneChange.h"
 #include "game/hud/HudObjects.h"
+#include "game/hud/SettingSystem.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "game/tutorial/NoobGuideModule.h"
@@ -15,7 +17,7 @@ constexpr int newbieStage = 18001;
 struct NewbieRace : RaceGame {
     NewbieRace() {
         RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); });
-        LoadingSceneMode::LoadScene(SceneChange::GarageScene);
+        LoadingSceneMode::LoadScene(DravikSceneConfig::GARAGE_02);
         RunUntil(60, IsHallOpen);
     }
 
@@ -43,6 +45,19 @@ TEST_F(NewbieRace, WhoDoesWhatIsAskedArrivesAlsoWithoutAnAnswerAndWithLessonsMis
     ASSERT_TRUE(RunUntil(120, [] { return IsPanelShown("Choose_Camera"); }));
     View()->FinishSetCamera();
     EXPECT_TRUE(RunUntil(30, IsHallOpen));
+}
+
+TEST_F(NewbieRace, TheBackKeyShowsAWayOutAlsoBehindADialogue) {
+    NoobGuideModule::instance()->EnterNoobGuide();
+    ASSERT_TRUE(RunUntil(60, [] { return !NoobGuideModule::instance()->run.m_curOnOperation.empty(); }));
+    View()->SetOperation();
+    ASSERT_TRUE(RunUntil(30, [] { return IsPanelShown("ClickNFinishGuide"); }));
+    Input::InjectKey(Key::Back, true);
+    auto settings = [] { return UIManager::instance()->GetUI("SettingPanel"); };
+    ASSERT_TRUE(RunUntil(5, [&] { return !!settings(); }));
+    settings()->GetComponent<SettingSystem>()->LeaveGame();
+    EXPECT_TRUE(RunUntil(30, IsHallOpen));
+    EXPECT_EQ(Time::Scale(), 1);
 }
 
 TEST_F(NewbieRace, WithoutADriveItLeadsToTheGarage) {

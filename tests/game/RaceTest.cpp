@@ -226,7 +226,7 @@ void PressInView(const std::string& view, const std::string& button) {
 
 TEST_F(RaceGame, LeadsBackToTheGarageAndOutAgainInAnotherCar) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
-    LoadingSceneMode::LoadScene(SceneChange::GarageScene);
+    LoadingSceneMode::LoadScene(DravikSceneConfig::GARAGE_02);
     ASSERT_TRUE(RunUntil(30, IsHallOpen));
     EXPECT_FALSE(UIManager::instance()->GetUI("Loading"));
     int before = GarageSystem::CarType;
@@ -260,7 +260,7 @@ TEST_F(RaceGame, OnAMissingTrackLeadsBackToTheGarage) {
 
 TEST_F(RaceGame, CanBeLeftWhileItIsStillBuilt) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eAwake) && Race()->LevelMgr(); }));
-    LoadingSceneMode::LoadScene(SceneChange::GarageScene);
+    LoadingSceneMode::LoadScene(DravikSceneConfig::GARAGE_02);
     ASSERT_TRUE(RunUntil(30, IsHallOpen));
     RunUntil(5, [] { return false; });
     EXPECT_EQ(GameMode::Current(), GarageMode::instance());

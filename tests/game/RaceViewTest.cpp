@@ -3,6 +3,7 @@
 
 #include "engine/render/Texture.h"
 #include "engine/scene/Scenes.h"
+#include "engine/scene/Time.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/RawImage.h"
@@ -14,6 +15,7 @@
 #include "game/physics/CarDynamicSystem.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
+#include "game/render/SmoothFollowCamera.h"
 #include "game/start/DirectRace.h"
 #include "game/track/LevelManager.h"
 #include "game/track/OperateManager.h"
@@ -159,6 +161,29 @@ TEST_F(RaceView, TheSettingsLeadToTheGarage) {
     Run(1);
     EXPECT_FALSE(SingleRaceView::Instance());
     EXPECT_EQ(Scenes::Active().Name(), "Scene_Garage02");
+}
+
+TEST_F(RaceView, BehindTheSettingsTheRaceStandsAndGoesOnAsItWas) {
+    ASSERT_TRUE(RunUntil(RaceStatus::eRacingContinue));
+    Time::SetScale(0.2f);
+    Race()->traceCamera->StartCollision(&Player().Place(), 2, 0.5f);
+    auto press = [](SceneObject& button) {
+        Touch(0, button, TouchPhase::Began);
+        Touch(0, button, TouchPhase::Ended);
+        Run(0.5f);
+    };
+    press(Part("PanelSetting/ButtonSetting"));
+    float time = Race()->RaceTime();
+    MessageBox::LoadData();
+    MessageBox::ShowMsgBoxLua(130);
+    Run(0.5f);
+    EXPECT_EQ(Race()->RaceTime(), time);
+    EXPECT_FLOAT_EQ(Part("Img_Bg", "MessageTipsPanel").Place().LocalScale().x, 1) << "a tip doesn't wait for the race";
+    press(Part("Panel/Btn_Close", "SettingPanel"));
+    EXPECT_FLOAT_EQ(Time::Scale(), 0.2f) << "the close-up of the hit isn't over";
+    EXPECT_GT(Race()->RaceTime(), time);
+    Run(2);
+    EXPECT_EQ(Time::Scale(), 1);
 }
 
 TEST_F(RaceView, TheWrongWayBlinksQuickerAndQuicker) {

@@ -52,7 +52,7 @@ play() { # WALK PLAYER
         change=$(wish "$1" account)
         if [ -n "$change" ]; then
             kill $server
-            wait $server || true
+            tail --pid="$server" -f /dev/null  # it isn't always this shell's own, as `wait` would want
             sed -i "$change" "$folder"/accounts/*.json
             serve
             trap 'kill $server; wait $server' EXIT  # a pipe's part of this script parts from what it started by itself
