@@ -4,6 +4,7 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/tween/Tween.h"
 #include "game/core/AssetManager.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/RaceState.h"
@@ -71,6 +72,7 @@ void UIManager::ShowUI(SceneObject* mainUI, const std::string& assetBundleName, 
 
 Ref<SceneObject> UIManager::ShowUIInCached(const std::string& AssetName, const std::string& assetBundleName,
                                            GameLayer layer, bool bShow) {
+    if (Ref<SceneObject> closing = GetUI(AssetName)) Tweens::Complete(closing->Place());  // it opens anew
     Ref<SceneObject> open = GetUI(AssetName);
     if (open) PushUI(open.Get(), assetBundleName, layer, bShow);
     return open;
