@@ -163,8 +163,8 @@ Routine UIManager::InitUiBgmMusic() {
         mMusicBgmUi.Release();
     }
     AudioCommon::LoadBankAssetBundle(EnumAudioBank::Bank_UI_Panel, true);  // the first press is heard as well
-    co_await AudioCommon::LoadBankAssetBundleCoroutine(EnumAudioBank::Bank_BGM_UI, false);
-    AudioCommon::LoadBankAssetBundle(EnumAudioBank::Bank_BGM_UI, true);  // the hall's song begins with the hall
+    // With its samples, so that the hall's song begins with the hall.
+    co_await AudioCommon::LoadBankAssetBundleCoroutine(EnumAudioBank::Bank_BGM_UI, true);
     if (IsBgmUILoaded()) mMusicBgmUi = Audio::Create(AudioData::GetEventName(int(EnumAudioEvent::Event_BGM_UI)));
     else Log::Warning("The music of the views is missing; they stay silent.");
 }

@@ -306,7 +306,9 @@ TEST_F(UiTest, BackKeyPressesTheWayOutOfWhatLiesOnTop) {
     window->AddComponent<Image>();
     addWayBack("window ", {200, 100});
     Controls::MakeInputField(window->Place(), "field", "").ActivateInputField();
-    Engine::RunFrame();
+    Input::Inject(InputEvent::OfComposing("hai"));
+    press();  // ends the composition
+    Input::Inject(InputEvent::OfComposing(""));
     press();
     window->SetActive(false);
     root->Find("window ")->SetActive(false);
