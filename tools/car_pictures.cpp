@@ -2,7 +2,7 @@
 // it after a shape or paint has changed:
 //
 //     cmake --build --preset release --target car_pictures
-//     build/release/tools/car_pictures content/bundles/ui/images/car 10001 10003 10009
+//     build/release/tools/car_pictures content/bundles/ui/images/car 10001 10003 10009 10012
 //     build/release/tools/car_pictures content/bundles/ui/images/role role_101 role_201 role_301
 #include <cstdio>
 

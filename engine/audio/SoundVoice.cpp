@@ -42,12 +42,13 @@ float SoundVoice::Parameter(const std::string& name) const { return Value(name);
 
 void SoundVoice::SetParameter(const std::string& name, float value) {
     size_t i = 0;
-    for (auto& [known, parameter] : event->parameters) {
-        if (known == name && parameter.follows.empty() && parameters[i].value != value) {
-            parameters[i].value = value;
-            isChanged = true;
-        }
-        ++i;
+    for (auto& [known, about] : event->parameters) {
+        float& present = parameters[i++].value;
+        if (known != name) continue;
+        if (!about.follows.empty() || present == value) return;
+        present = value;
+        for (const SoundLayer& layer : event->layers) isChanged |= !layer.when.empty();
+        return;
     }
 }
 

@@ -48,11 +48,10 @@ void MeetUnlessIgnored(btBroadphasePair& pair, btCollisionDispatcher& dispatcher
     }
 }
 
-/// A body that slides over a mesh must not stumble over the edges between its triangles.
-bool IgnoreInnerEdges(btManifoldPoint& point, const btCollisionObjectWrapper* a, int partA, int indexA,
-                      const btCollisionObjectWrapper* b, int partB, int indexB) {
-    btAdjustInternalEdgeContacts(point, b, a, partB, indexB);
-    btAdjustInternalEdgeContacts(point, a, b, partA, indexA);
+/// A body that slides over a mesh must not stumble over the edges between its triangles. The mesh always comes second.
+bool IgnoreInnerEdges(btManifoldPoint& point, const btCollisionObjectWrapper* body, int, int,
+                      const btCollisionObjectWrapper* mesh, int part, int triangle) {
+    btAdjustInternalEdgeContacts(point, mesh, body, part, triangle);
     return true;
 }
 }  // namespace
@@ -61,8 +60,8 @@ struct FreeBodies::Library {
     Library() {
         gContactAddedCallback = IgnoreInnerEdges;
         dispatcher.setNearCallback(MeetUnlessIgnored);
-        world.getDispatchInfo().m_enableSatConvex =
-            true;  // whole faces rest on the ground at once, however fast they spin
+        // Whole faces rest on the ground at once, however fast they spin.
+        world.getDispatchInfo().m_enableSatConvex = true;
     }
 
     btDefaultCollisionConfiguration configuration;
@@ -106,6 +105,7 @@ FreeBodies::~FreeBodies() {
 void FreeBodies::Forget(RigidBody& body) { body.simulated.reset(); }
 
 void FreeBodies::FollowStillWorld() {
+    if (!library) library = std::make_unique<Library>();
     if (stillVersion == world.Still().Version()) return;
     stillVersion = world.Still().Version();
     auto& pieces = world.Still().Pieces();
@@ -200,7 +200,6 @@ bool FreeBodies::Step(float seconds, const std::vector<RigidBody*>& bodies) {
         wasIdle = true;
         return false;
     }
-    if (!library) library = std::make_unique<Library>();
     FollowStillWorld();
     std::vector<RigidBody*> moved;
     for (RigidBody* body : bodies) {

@@ -15,13 +15,14 @@ public:
     explicit FreeBodies(PhysicsWorld& world);
     ~FreeBodies();
 
+    /// Takes over what stands still and is new: 10 ms for a whole track. A step in which something moves begins with it.
+    void FollowStillWorld();
     /// True when anything moved.
     bool Step(float seconds, const std::vector<RigidBody*>& bodies);
     void Forget(RigidBody& body);  ///< it is gone, or its shape changed
 
 private:
     struct Library;
-    void FollowStillWorld();
     void Enter(RigidBody& body);
     void ReportTouches();
 

@@ -32,6 +32,9 @@ public:
 
     static void IgnoreLayers(int a, int b, bool ignored);
     static void IgnoreColliders(const Collider& a, const Collider& b, bool ignored);
+
+    /// Ends a loading time: the first thing that falls or is knocked loose then holds up no frame.
+    static void PrepareScene();
 };
 
 }  // namespace engine

@@ -59,6 +59,7 @@ void PhysicsWorld::Add(Collider& collider) {
             {&collider, collider.WorldBox(), collider.WorldBounds(), collider.AttachedBody() != nullptr});
     if (collider.AttachedBody()) {
         body->colliders.push_back(&collider);
+        movingLayers |= LayerBit(collider.Owner().Layer());
         freeBodies->Forget(*body);  // its shape changed
         return;
     }
@@ -148,11 +149,15 @@ void PhysicsWorld::Step(float seconds) {
     TellTriggers();
 }
 
+void PhysicsWorld::PrepareFreeBodies() { freeBodies->FollowStillWorld(); }
+
 void PhysicsWorld::GatherSolids() {
     solids.clear();
+    movingLayers = 0;
     for (RigidBody* body : bodies) {
         Vector3 way = body->isSwept ? body->Position() - body->sweepStart : Vector3{};
         for (Collider* collider : body->colliders) {
+            movingLayers |= LayerBit(collider->Owner().Layer());
             if (collider->isTrigger) continue;
             Solid solid{collider, body, collider->WorldBox(), way, {}};
             solid.swept = solid.box.AxisBounds();
@@ -162,6 +167,7 @@ void PhysicsWorld::GatherSolids() {
         }
     }
     for (Collider* collider : moving) {
+        movingLayers |= LayerBit(collider->Owner().Layer());
         if (collider->isTrigger) continue;
         OrientedBox box = collider->WorldBox();
         solids.push_back({collider, nullptr, box, {}, box.AxisBounds()});
@@ -463,6 +469,7 @@ std::array<RayHit, 4> PhysicsWorld::RayCast4(const std::array<Vector3, 4>& origi
 /// Whether something that moves is nearer than `distance`.
 bool PhysicsWorld::MeetMoving(Vector3 origin, Vector3 direction, float distance, uint32_t mask, RayHit& hit,
                               const RigidBody* asking) {
+    if (!(mask & movingLayers)) return false;  // most rays ask for the road
     bool isHit = false;
     auto test = [&](Collider* collider) {
         if (!(mask & LayerBit(collider->Owner().Layer()))) return;
@@ -548,5 +555,7 @@ void Physics::IgnoreColliders(const Collider& a, const Collider& b, bool ignored
     if (ignored) PhysicsWorld::Get().ignoredColliders.insert(pair);
     else PhysicsWorld::Get().ignoredColliders.erase(pair);
 }
+
+void Physics::PrepareScene() { PhysicsWorld::Get().PrepareFreeBodies(); }
 
 }  // namespace engine

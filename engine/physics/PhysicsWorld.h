@@ -27,6 +27,7 @@ public:
 
     /// One fixed step: placed bodies are put right, free ones move, then everybody hears what touched what.
     void Step(float seconds);
+    void PrepareFreeBodies();  ///< now rather than in the step in which the first one moves
 
     bool RayCast(Vector3 origin, Vector3 direction, float length, uint32_t mask, RayHit& hit, const RigidBody* asking);
     std::array<RayHit, 4> RayCast4(const std::array<Vector3, 4>& origins, Vector3 direction, float length,
@@ -92,6 +93,7 @@ private:
     StillWorld still;
     std::vector<Collider*> moving;  ///< colliders without a body that the game moves
     std::vector<RigidBody*> bodies;
+    uint32_t movingLayers = 0;  ///< what these were on in the last step
     std::vector<Trigger> triggers;
     std::vector<Solid> solids;
     std::vector<TriggerPair> triggerPairs;

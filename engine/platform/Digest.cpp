@@ -2,6 +2,8 @@
 
 #include <openssl/evp.h>
 
+#include "engine/base/Text.h"
+
 namespace engine {
 
 namespace {
@@ -20,6 +22,13 @@ int HexDigit(char c) {
 
 std::string Md5(std::string_view bytes) { return DigestOf(bytes, EVP_md5()); }
 std::string Sha256(std::string_view bytes) { return DigestOf(bytes, EVP_sha256()); }
+
+std::string AsciiMd5(std::string_view text) {
+    std::string ascii, digits;
+    for (char16_t unit : ToUtf16(text)) ascii += unit < 0x80 ? char(unit) : '?';
+    for (char digit : ToHex(Md5(ascii))) digits += char(std::toupper(digit));
+    return digits;
+}
 
 std::string ToHex(std::string_view bytes) {
     std::string text;

@@ -46,7 +46,7 @@ void TextMesh::Build() {
     settings.outlineWidth = rimWidth;
     settings.pivot = {0.5f, 0.5f};
     TextLayout layout;
-    layout.Build(Language::wording ? Language::wording(text) : text, settings);
+    layout.Build(Language::Say(text), settings);
 
     mesh->Clear();
     mesh->name = "Text";

@@ -67,8 +67,7 @@ Ref<SceneObject> SceneObject::CreateRect(std::string name, Transform* parent) {
 }
 
 Ref<SceneObject> SceneObject::Instantiate(SceneObject& original, Transform* parent) {
-    for (const Transform* around = parent; around; around = around->Parent())
-        if (&around->Owner() == &original) throw Error(original.Name() + " can't be copied into itself");
+    if (parent && parent->IsBelow(original.Place())) throw Error(original.Name() + " can't be copied into itself");
     SceneObject& copy = SceneStore::CopyTree(original);
     Ref<SceneObject> handle = &copy;
     SceneStore::Enter(copy, parent);

@@ -42,6 +42,7 @@ struct ScriptOperations {
 /// What the lines of a text from outside may still use up.
 struct StrangersLimits {
     int64_t steps = 0, bytes = 0;
+    int64_t mostMemory = 0;  ///< bytes, of the whole program
     std::chrono::steady_clock::time_point end;
 };
 

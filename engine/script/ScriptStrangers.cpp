@@ -2,6 +2,7 @@
 // calls of the program or of our scripts is our turn again and always comes to its end; then its own lines may be over.
 #include <algorithm>
 
+#include "engine/platform/DeviceReadings.h"
 #include "engine/script/ScriptCore.h"
 #include "engine/script/ScriptSupport.h"
 
@@ -21,7 +22,7 @@ void CountSteps(lua_State* L, lua_Debug*) {
     if (left.steps > 0 && std::chrono::steady_clock::now() < left.end) return;
     left.steps = 0;
     lua_sethook(L, CountSteps, LUA_MASKCOUNT, 1);  // whoever catches this error meets the next one at once
-    luaL_error(L, "a text from outside ran for too long");
+    luaL_error(L, "a text from outside took too much time or memory");
 }
 
 void* Allocate(void* core, void* block, size_t oldSize, size_t newSize) {
@@ -113,7 +114,9 @@ void ScriptCore::ChangeTurn(lua_State* L, bool toStrangers) {
     if (toStrangers) {
         current = this;
         strangers.steps -= stepsOfCall;
-        if (std::chrono::steady_clock::now() >= strangers.end) strangers.steps = 0;
+        // What our side makes for them counts as well, such as copies of objects.
+        bool isFull = DeviceReadings::Current().UsedMemory() > strangers.mostMemory;
+        if (isFull || std::chrono::steady_clock::now() >= strangers.end) strangers.steps = 0;
         lua_sethook(main, CountSteps, LUA_MASKCOUNT, strangers.steps > 0 ? stepsAtOnce : 1);
         lua_setallocf(main, Allocate, this);
     } else {
@@ -130,7 +133,8 @@ ScriptTurn::ScriptTurn(ScriptCore& core, lua_State* L, bool isStrangers)
     : core(core), L(L), before(core.isStrangersTurn) {
     if (isStrangers == before) return;
     if (isStrangers && core.strangersCalls++ == 0) {
-        core.strangers = {mostSteps, mostBytes, std::chrono::steady_clock::now() + mostTime};
+        core.strangers = {mostSteps, mostBytes, DeviceReadings::Current().UsedMemory() + mostBytes,
+                          std::chrono::steady_clock::now() + mostTime};
         Log::SetAllowance(&core.strangersLog);
     }
     core.ChangeTurn(L, isStrangers);

@@ -32,7 +32,7 @@ void Text::Describe(ClassDescription<Text>& about) {
 }
 
 static std::string Worded(const std::string& text, const TextSettings& settings) {
-    return Language::wording && settings.isRich ? Language::wording(text) : text;
+    return settings.isRich ? Language::Say(text) : text;
 }
 
 template <class T>

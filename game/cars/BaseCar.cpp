@@ -253,7 +253,7 @@ void BaseCar::SetCarEnable(bool bEnable) {
 void BaseCar::SetCarOnRestartRace() {
     if (carLapCollector) carLapCollector->Restart();
     if (carDriveCtrl) carDriveCtrl->active = false;
-    SetCarVisiable(true);
+    SetCarVisiable(true);  // as long as it knows that it was hidden
     *deadAndReborn = {};
     if (carDync) {
         carDync->SetAcceptInput(false);

@@ -161,6 +161,7 @@ public:
     void SetCarOutlook(int material, int color, int skinBody, int glass, int cover, int spoiler, int wheel);
     int GetCarDefault(int moduleId) const;
     Transform* GetCarWheelTransform(WheelIndex wheelIdx) const;
+    void TurnNameToCamera();
     void SetReflectionMap(const std::shared_ptr<Texture>& cubeMap);
     void EnableAcceptSpotLight(bool bEnable);
     void SetFrontLightEnable(bool bEnable);

@@ -133,6 +133,18 @@ Transform* BaseCar::GetCarWheelTransform(WheelIndex wheelIdx) const {
     return index >= 0 && index < 4 ? carShowSys->GetCarPartTransform(parts[index], 0) : nullptr;
 }
 
+void BaseCar::TurnNameToCamera() {
+    const RaceState* race = RaceState::Current();
+    if (!race || !raceCarRankText) return;
+    bool isShown = race->CurrentRaceStatus() == RaceStatus::eRacingContinue;
+    raceCarRankText->Owner().SetActive(isShown);
+    if (!isShown || !race->traceCameraObj) return;
+    constexpr float fullSizeFrom = 18;  // m; the name of a nearer car would fill the screen
+    Transform &label = raceCarRankText->Place(), &view = race->traceCameraObj->Place();
+    label.SetRotation(view.Rotation());
+    label.SetLocalScale(Vector3::One() * std::min(1.0f, Distance(label.Position(), view.Position()) / fullSizeFrom));
+}
+
 void BaseCar::SetReflectionMap(const std::shared_ptr<Texture>& cubeMap) {
     if (cubeMap) carShowSys->SetGlassReflectionMap(cubeMap);
 }

@@ -1,7 +1,6 @@
 // A car in the world it drives in: contacts, triggers, the ground under it and its way along the track.
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
-#include "engine/render/TextMesh.h"
 #include "engine/scene/SceneObject.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/BuffStateSystem.h"
@@ -175,14 +174,6 @@ void BaseCar::UpdateLapCollector(float dt) {
         if (carDync) carDync->SetCarEnterReverseAlignment();
         carLapCollector->matchStatus.reverseTime = 0;
     }
-    if (!raceCarRankText) return;
-    bool isShown = race->CurrentRaceStatus() == RaceStatus::eRacingContinue;
-    raceCarRankText->Owner().SetActive(isShown);
-    if (!isShown || !race->traceCameraObj) return;
-    constexpr float fullSizeFrom = 18;  // m; the name of a nearer car would fill the screen
-    Transform &label = raceCarRankText->Place(), &view = race->traceCameraObj->Place();
-    label.SetRotation(view.Rotation());
-    label.SetLocalScale(Vector3::One() * std::min(1.0f, Distance(label.Position(), view.Position()) / fullSizeFrom));
 }
 
 void BaseCar::EndRaceWhenDone(RaceState& race) {

@@ -105,7 +105,8 @@ std::string AudioCommon::TranslateBankNameToAssetBundleName(const std::string& s
     return "sound/" + ToLower(sBankName);
 }
 
-bool AudioCommon::IsValidEvent(const std::string& sEvent) { return AudioData::HasEvent(sEvent); }
+/// What makes no sound has an empty one, and asks in every frame.
+bool AudioCommon::IsValidEvent(const std::string& sEvent) { return !sEvent.empty() && AudioData::HasEvent(sEvent); }
 
 bool AudioCommon::FindSoundCfgData(const std::string& sName, int type, const soundData*& retData) {
     retData = nullptr;

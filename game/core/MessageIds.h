@@ -8,6 +8,7 @@ enum MessageId {
     idNoPassword = 126,
     idAsksToPlayAsGuest = 127,
     idNoAgreement = 128,
+    idOtherLetters = 129,
     idMaintenance = 168,
     idNoServerList = 262,
 

@@ -5,6 +5,7 @@
 #include <functional>
 #include <vector>
 
+#include "engine/scene/Time.h"
 #include "game/core/Game.h"
 #include "game/core/RaceTypes.h"
 
@@ -22,6 +23,7 @@ public:
     bool IsPause() const { return isPause; }                   ///< cars and camera stand, the race clock runs on
     float RacePlaySpeedScale() const { return racePlaySpeedScale; }  ///< of the cars' time
     float RaceTime() const { return raceTime; }                      ///< s since the cars were released
+    virtual double Clock() const { return Time::GameTime(); }        ///< s; by it laps and arrivals are timed
     LevelManager* LevelMgr() const;
     WayPointManager* WayPointMgr() const;
 

@@ -72,8 +72,8 @@ public:
     void OnEffectSwitched(GameInterfaceEffect effect, bool isOn);
     void OnOptionChosen(const std::string& group, int option);
     void OnRacePlayCountDownSfx(bool bCountDown);  ///< a tick, or the start
-    /// The countdown to the end; its length is that of its animation.
-    static void DoFadeInOutTextCallBack(float time, bool start);
+    /// The countdown to the end: so much of its animation is played.
+    static void DoFadeInOutTextCallBack(float seconds, bool start);
 
     // displays
     void RefreshInfo();

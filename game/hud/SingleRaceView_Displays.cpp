@@ -75,11 +75,12 @@ void SingleRaceView::OnRacePlayCountDownSfx(bool bCountDown) {
     mSfxEventInstRaceCountDown.SetVolume(volume);
 }
 
-void SingleRaceView::DoFadeInOutTextCallBack(float, bool start) {
+void SingleRaceView::DoFadeInOutTextCallBack(float seconds, bool start) {
+    constexpr float longest = 20;  // s, of the clip
     if (!sInst || !start) return;
     if (Ref<Animator>& countdown = sInst->m_FinishedCountdown) {
         countdown->Owner().SetActive(true);
-        countdown->Play("FX_backCount");
+        countdown->Play("FX_backCount", 0, 1 - std::clamp(seconds / longest, 0.0f, 1.0f));
     }
     if (sInst->race) sInst->race->isStartCountDown = true;
 }

@@ -81,8 +81,9 @@ Routine HotUpdate::InitLocalResourcesList() {
     localResVersion = ReadResourceList(text);
     GetAPPVersionInfo();
     const std::string* seal = localVersionSet.Find(sealName);
-    if (Seal() != (seal ? *seal : "")) {
-        Log::Warning("what updates have brought is damaged, and is fetched again");
+    bool isOutdated = localResVersionID < defResVersionID;  // a newer application was installed since
+    if (isOutdated || Seal() != (seal ? *seal : "")) {
+        Log::Warning("what updates have brought is out of date or damaged: everything is as installed again");
         DropDownloads();
     }
     UseDownloads();
@@ -180,7 +181,6 @@ Routine HotUpdate::InitHotUpdate() {
             UIManager::SetUIImage(background.Get(), "ui/texture/loading", "loading2");
     co_await DownloadServerVersionRes();
     if (QuitAppTag) co_return;
-    if (localResVersionID < defResVersionID) DropDownloads();  // a newer application was installed since
     if (localResVersionID.majorVersion < serverResVersionID.majorVersion ||
         localResVersionID.minorVersion < serverResVersionID.minorVersion) {
         ShowDetail(Message(idNeedsNewApplication));
@@ -281,13 +281,14 @@ Routine HotUpdate::DownLoadFile(std::string name, std::string* problem) {
     if (!problem->empty()) Files::Delete(received);
 }
 
-/// Unpacks a file that has arrived, or gives what is wrong with it.
+/// Makes a file that has arrived ready for its place, or gives what is wrong with it.
 std::string HotUpdate::Check(const std::string& received, const ResourceInfo& listed) {
     std::string bytes = Files::Read(received).value_or("");
     if (ToHex(Md5(bytes)) != ToLower(listed.md5)) return "its digest differs from the list";
-    if (listed.extension.empty()) return "";
     try {
-        return Files::Write(received, UnpackLzma(bytes)) ? "" : "cannot write " + received;
+        // Written anew also when it wasn't packed: it must lie on the disk before the record says that it is there.
+        bool isWritten = Files::Write(received, listed.extension.empty() ? bytes : UnpackLzma(bytes));
+        return isWritten ? "" : "cannot write " + received;
     } catch (const std::exception& error) {
         return error.what();
     }

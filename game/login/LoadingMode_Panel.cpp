@@ -233,6 +233,9 @@ void LoadingMode::OnClickRegist() {
     std::string password = TextIn(Part(std::string("PanelRegist") + passwordOf));
     if (account.empty()) return MessageBox::ShowMsgBox(idNoAccount);
     if (password.empty()) return MessageBox::ShowMsgBox(idNoPassword);
+    // Its digest counts letters outside ASCII and doesn't tell them apart: others could log in with any.
+    bool isAscii = std::all_of(password.begin(), password.end(), [](char byte) { return uint8_t(byte) < 0x80; });
+    if (!isAscii) return MessageBox::ShowMsgBox(idOtherLetters);
     ModuleLogin::MsgLogin_CreateAccount_Req(account, password);
     ServerTimeoutHandler::WaitingServer(waitTimeForServer);
 }
@@ -248,7 +251,7 @@ void LoadingMode::OnResponseRegistSuccess() {
 void LoadingMode::SetCurLoginAccount(const std::string& account, const std::string& password) {
     GameConfig::Instance()->Account = account;
     GameConfig::Instance()->Password = password;
-    isAutoLogin = false;
+    isAutoLogin = false;  // until somebody who logs in for the player says so
 }
 
 void LoadingMode::SendAccountLoginToServer(const std::string& account, const std::string& password) {
@@ -350,12 +353,7 @@ void LoadingMode::OnClickChangeAccount() {
     BackToLoginScene();
 }
 
-std::string LoadingMode::Md5Sum(const std::string& input) {
-    if (input.empty()) return input;
-    std::string digest = ToHex(Md5(input));
-    std::transform(digest.begin(), digest.end(), digest.begin(), ::toupper);
-    return digest;
-}
+std::string LoadingMode::Md5Sum(const std::string& input) { return input.empty() ? "" : AsciiMd5(input); }
 
 std::string LoadingMode::GetActivatedAdaptorMacAddress() {
     ifaddrs* adaptors = nullptr;

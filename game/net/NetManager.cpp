@@ -238,6 +238,7 @@ void NetManager::SendFirst(const NetMsgPtr& msg) {
 
 void NetManager::Update() {
     Threads().isTracing = IsDebugging();
+    LeaveOutSleep();
     FinishConnects();
     HandleFailures();
     for (TCPType type : allTcpTypes)
@@ -255,6 +256,15 @@ void NetManager::Update() {
     if (!hasEverConnected) return;
     ResendParked();
     Dispatch();
+}
+
+/// What the servers said while this client stood still has yet to be read: such time is no silence of theirs.
+void NetManager::LeaveOutSleep() {
+    constexpr double longestFrame = 5;  // s
+    double passed = Time::RealTime() - std::exchange(lastUpdate, Time::RealTime());
+    if (passed < longestFrame) return;
+    lastReceivePingPacketTime += passed;
+    anyMsgSendTime += passed;
 }
 
 void NetManager::HandleFailures() {
@@ -290,10 +300,6 @@ void NetManager::ShowMsgOnConnectFailed(TCPType type) {
 }
 
 void NetManager::WatchGate() {
-    static double lastWatch = 0;
-    constexpr double sleep = 5;  // s; what the gate said meanwhile has still to be read
-    if (Time::RealTime() - std::exchange(lastWatch, Time::RealTime()) > sleep)
-        lastReceivePingPacketTime = Time::RealTime();
     // Also when nobody has asked for a ping yet, as while a player creates a character.
     if (IsPassed(lastSendPingPacketTime, GameConfig::TRY_SEND_PING_TIME)) {
         if (IsDebugging())

@@ -73,6 +73,7 @@ private:
     static void ConnectToNextAddress(TCPType type);
     static void FinishConnects();
     static void OnConnectSuccess(TCPType type);
+    static void LeaveOutSleep();
     static void HandleFailures();
     static void ShowMsgOnConnectFailed(TCPType type);
     static void WatchGate();
@@ -80,4 +81,6 @@ private:
     static void ResendParked();
     static bool WouldBeParked(const NetMsg& msg);
     static void Dispatch();
+
+    static inline double lastUpdate = 0;  ///< s since start
 };

@@ -234,6 +234,7 @@ public:
     void ForceUpdateProbePhysicsRayCast();
     void CastWheelRays();  ///< what lies below the wheels, before each wheel's own step
     void UpdateWheelState(WheelCollision& wheel, float dt);
+    void TurnWheelModels();  ///< as far as they have rolled and steer; for those who see them
     void SetGroundOnNormal();
     void SetCarSnapGround(bool allignPos, bool allignRot, bool allignVelo);
     float GetMinDistFromCarToWallOnStartDrifting() const;
@@ -270,7 +271,7 @@ private:
     void EndDriftForEjection(bool needWaitForHandbrake);
     void AimAndTest(WheelHitInfo& info, WheelIndex index, const Transform& carTrans);
     void TouchGround(WheelCollision& wheel);
-    void PoseWheelModel(WheelCollision& wheel);
+    void MoveWheelOnSpring(WheelCollision& wheel);
 
     int id = -1;
     CarSpinHandler carSpinHandler;

@@ -155,7 +155,7 @@ void CarDynamicSystem::UpdateWheelState(WheelCollision& wheel, float dt) {
     wheel.wheelRotAngle = Repeat(wheel.wheelRotAngle + turn * radiansToDegrees, 360);
     wheel.angularVelocity = dt > 0 ? turn / dt : 0;
     TouchGround(wheel);
-    PoseWheelModel(wheel);
+    if (CarSurroundings::HasMovingWheels()) MoveWheelOnSpring(wheel);
 }
 
 void CarDynamicSystem::TouchGround(WheelCollision& wheel) {
@@ -176,23 +176,30 @@ void CarDynamicSystem::TouchGround(WheelCollision& wheel) {
     wheel.sidewaySlip = std::fabs(std::sin(steering)) + slide;
 }
 
-void CarDynamicSystem::PoseWheelModel(WheelCollision& wheel) {
+/// The wheel's next ray starts where this leaves it.
+void CarDynamicSystem::MoveWheelOnSpring(WheelCollision& wheel) {
     wheel.affectWheelLocalPosition = wheel.oriWheelModelPosL;
-    wheel.affectWheelRotation = Place().Rotation() * Quaternion::Euler(wheel.wheelRotAngle, wheel.SteerAngle(), 0);
-    if (CarSurroundings::HasMovingWheels()) {
+    float& height = wheel.affectWheelLocalPosition.y;
+    if (wheel.wheelState.isOnGround) {
         const Transform& car = *CarDummyTransform();
-        float& height = wheel.affectWheelLocalPosition.y;
-        if (wheel.wheelState.isOnGround) {
-            float ground = Dot(wheel.wheelState.hitPoint - car.PointToWorld(wheel.oriWheelModelPosL), car.Up());
-            float drop = wheel.oriWheelModelPosL.y - ground;
-            bool isInReach =
-                drop >= carSuspension.wheelRadius && drop <= carSuspension.wheelRadius + carSuspension.springLength;
-            if (isInReach) height = ground + carSuspension.wheelRadius;
-        } else {
-            height -= carSuspension.springLength;
-        }
+        float ground = Dot(wheel.wheelState.hitPoint - car.PointToWorld(wheel.oriWheelModelPosL), car.Up());
+        float drop = wheel.oriWheelModelPosL.y - ground;
+        bool isInReach =
+            drop >= carSuspension.wheelRadius && drop <= carSuspension.wheelRadius + carSuspension.springLength;
+        if (isInReach) height = ground + carSuspension.wheelRadius;
+    } else {
+        height -= carSuspension.springLength;
     }
-    wheel.UpdateWheelTransform();
+    wheel.Place().SetLocalPosition(wheel.affectWheelLocalPosition);
+}
+
+void CarDynamicSystem::TurnWheelModels() {
+    if (CarSurroundings::UsesForceModel()) return;  // that one turns them itself
+    for (const Ref<WheelCollision>& wheel : wheelCollisionArray) {
+        if (!wheel) continue;
+        wheel->SetWheelRotate(Place().Rotation() * Quaternion::Euler(wheel->wheelRotAngle, wheel->SteerAngle(), 0));
+        wheel->UpdateWheelTransform();
+    }
 }
 
 void CarDynamicSystem::SetGroundOnNormal() {

@@ -40,7 +40,7 @@ namespace {
 constexpr int patience = 10;           ///< s for connecting
 constexpr int longestWait = 25;        ///< s on the grid; the server waits less for the others
 constexpr int mostRacers = 6;          ///< start slots of a track
-constexpr float timeAfterWinner = 10;  ///< s
+constexpr float timeAfterWinner = 10;  ///< s, until the server says otherwise
 uint32_t loadedField = 0;              ///< the battlefield whose track was loaded last
 RoutineHandle connection;              ///< makes it, then watches it
 

@@ -179,7 +179,7 @@ void ModuleSingleRace::MsgBattlePerson_UpdatePersonRunData_Req(int teamRank, boo
                                        : 0);
     Log::Info("【" + car->PlayerName + "比赛结束时的进度为" + ToText(figures.runprogress()) + "】");
     FillPlayerInfo(*figures.mutable_operdatalist(), *car->CarRacingStatisticInfo(), teamRank);
-    figures.set_usetickcount(aiCar ? Thousandths(race->RaceTime()) : TakeOwnTime(isLocalPlayerFinishRacing));
+    figures.set_usetickcount(aiCar ? Thousandths(laps.matchStatus.raceTime) : TakeOwnTime(isLocalPlayerFinishRacing));
 
     auto msg = std::make_shared<NetMsg>(MSG_BATTLEPERSON_UPDATEPERSONRUNDATA_REQ, EncodeMessage(request));
     NetManager::SendMessageToServer(msg);

@@ -1,7 +1,6 @@
 #include "game/race/MultiPlayerRace.h"
 
 #include "engine/scene/SceneObject.h"
-#include "engine/scene/Time.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/NetSyncInfo.h"
 #include "game/cars/RecordModel.h"
@@ -21,7 +20,7 @@ Routine MultiPlayerRace::CreateCars() {
 void MultiPlayerRace::OnRaceStartCountDown() { ServerTimeoutHandler::HandleResponse(); }
 
 void MultiPlayerRace::OnRaceRacingContinue() {
-    startTime = Time::RealTime();
+    startTime = Clock();
     RaceBase::OnRaceRacingContinue();
 }
 
@@ -44,8 +43,7 @@ void MultiPlayerRace::RaceOverUpdate() {
     RollOutArrived();
 }
 
-/// Nobody waits for a client that stands still for a while.
-void MultiPlayerRace::ReadClock() { raceTime = float(Time::RealTime() - startTime); }
+void MultiPlayerRace::ReadClock() { raceTime = float(Clock() - startTime); }
 
 /// Who has arrived is in nobody's way.
 void MultiPlayerRace::RollOutArrived() {

@@ -7,6 +7,7 @@
 class MultiPlayerRace final : public RaceBase {
 public:
     MultiPlayerRace() { raceType = RaceType::eSpeedMulti; }
+    double Clock() const override { return Time::RealTime(); }  ///< nobody waits for a client that stands still
 
 protected:
     Routine CreateCars() override;
@@ -21,5 +22,5 @@ private:
     void ReadClock();
     void RollOutArrived();
 
-    double startTime = 0;  ///< s of real time at which the cars were released
+    double startTime = 0;  ///< by the clock; when the cars were released
 };

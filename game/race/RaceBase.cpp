@@ -94,7 +94,6 @@ bool RaceBase::IsNetworkControlRace() const {
 }
 
 void RaceBase::Update() {
-    if (miniMap) miniMap->Update();
     switch (raceStatus) {
         case RaceStatus::eAwake: RaceAwakeUpdate(); break;
         case RaceStatus::ePrepareForStart: PrepareForStartUpdate(); break;

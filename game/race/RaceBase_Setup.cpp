@@ -3,6 +3,7 @@
 #include "engine/audio/SoundEmitter.h"
 #include "engine/base/Text.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Material.h"
@@ -134,6 +135,7 @@ Routine RaceBase::Init() {
     if (type >= RaceType::eMultiRace && type <= RaceType::eItemMulti) co_await LoadPVPEndAnim();
     if (Ref<Camera> camera = traceCameraObj ? traceCameraObj->GetComponent<Camera>() : nullptr)
         Graphics::PrepareScene(*camera);
+    Physics::PrepareScene();
     initCompleted = true;
     OnInitCompleted();
     ShowStep("正在进入赛场……");

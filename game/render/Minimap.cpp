@@ -81,7 +81,9 @@ void Minimap::LoadTrackPicture(const std::string& minimapName) {
 }
 
 void Minimap::SetUpCamera() {
+    minimapCameraObject->SetLayer(GameConfig::LayerMinimap);
     minimapCamera = &minimapCameraObject->GetOrAddComponent<Camera>();
+    DrawHook::Add(*minimapCamera, *this);
     minimapCamera->SetEnabled(false);
     minimapCamera->isOrthographic = true;
     minimapCamera->orthographicSize = 150;
@@ -127,14 +129,14 @@ void Minimap::SyncPlayerMinimapTrans(const Transform& playerTrans, Transform& mi
     if (forward != Vector3::Zero()) miniplayer.SetForward(forward);
 }
 
-// --- the frame ------------------------------------------------------------------------------------------------------
+// --- drawing --------------------------------------------------------------------------------------------------------
 
-void Minimap::Update() {
-    if (!localPlayerTrans || !minimapCamera || !minimapPlayer) return;
-    Vector3 forward = FlatForward(*localPlayerTrans);
-    if (forward != Vector3::Zero()) FollowPlayer(forward);
+void Minimap::OnWillDraw(Camera&) {
+    if (!localPlayerTrans || !minimapPlayer) return;
     for (Marker& known : playerMap)
         if (known.car && known.marker) SyncPlayerMinimapTrans(*known.car, *known.marker);
+    Vector3 forward = FlatForward(*localPlayerTrans);
+    if (forward != Vector3::Zero()) FollowPlayer(forward);
 }
 
 void Minimap::FollowPlayer(Vector3 flatForward) {

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/render/Renderer.h"
 #include "game/core/Game.h"
 
 namespace engine {
@@ -14,8 +15,9 @@ class Template;
 class Texture;
 }  // namespace engine
 
-class Minimap {
+class Minimap : public DrawHook {
 public:
+    ~Minimap() override { DrawHook::Remove(*this); }
     static void Describe(ClassDescription<Minimap>& about);
 
     // set-up
@@ -24,7 +26,7 @@ public:
     void AddMiniMapPlayer(Transform& playerTrans, bool isLocalPlayer);
     void AddEndLine(Transform& trans, float length);
 
-    void Update();                                           ///< once per frame
+    void OnWillDraw(Camera& camera) override;                ///< puts camera and markers where the cars are
     void OnDestroy();                                        ///< with the race
     Ref<Camera> GetCamera() const { return minimapCamera; }  ///< off until a view shows it
 

@@ -44,10 +44,11 @@ bool IsUnderWay(const Mailing& mail) {
     return mail.valid() && mail.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
 }
 
-Routine TellHowItWent(Mailing mail) {
+Routine Follow(Mailing mail, std::function<void()> onSent) {
     while (IsUnderWay(mail)) co_await NextFrame();
-    if (mail.get().empty()) Log::Warning("send dump files success!");
-    else Log::Error("send dump files failed!" + mail.get());
+    if (!mail.get().empty()) co_return Log::Error("send dump files failed!" + mail.get());
+    Log::Warning("send dump files success!");
+    if (onSent) onSent();
 }
 
 std::string MemoryLine() {
@@ -91,11 +92,7 @@ void CrashDump::SendDumpDatas() {
     std::string report = Files::Read(UnsentReport()).value_or("") + Files::Read(Report()).value_or("");
     if (report.size() > most) report.erase(0, report.size() - most);
     Files::Write(UnsentReport(), report);
-    if (!ReportException("CrashDump_Android", report, Files::List(Folder()))) return;
-    SceneHost::Instance()->StartRoutine([](Mailing mail) -> Routine {
-        while (IsUnderWay(mail)) co_await NextFrame();
-        if (mail.get().empty()) Files::Delete(UnsentReport());
-    }(mail));
+    ReportException("CrashDump_Android", report, Files::List(Folder()), [] { Files::Delete(UnsentReport()); });
 }
 
 void CrashDump::CleanFolder() {
@@ -158,16 +155,15 @@ void CrashDump::SaveLogToFile(const std::string& condition, const std::string& s
     Files::Append(TextLog(), line);
 }
 
-bool CrashDump::ReportException(const std::string& caption, const std::string& mailBody,
-                                const std::vector<std::string>& files) {
+void CrashDump::ReportException(const std::string& caption, const std::string& mailBody,
+                                const std::vector<std::string>& files, std::function<void()> onSent) {
     CrashDump& self = *instance();
-    if (IsUnderWay(self.mail) || (mailBody.empty() && files.empty())) return false;
+    if (IsUnderWay(self.mail) || (mailBody.empty() && files.empty())) return;
     MailServer server{Setting("REPORT_SERVER"), Setting("REPORT_MAILBOX"), Setting("REPORT_PASSWORD")};
-    if (server.address.empty()) return false;
+    if (server.address.empty()) return;
     Log::Warning("try to send dump files!");
     Mail mail{.from = server.user, .to = {server.user}, .subject = caption, .html = mailBody, .isUrgent = true};
     constexpr int timeLimit = 10;  // s
     self.mail = std::async(std::launch::async, [=] { return mail.Send(server, timeLimit); });
-    SceneHost::Instance()->StartRoutine(TellHowItWent(self.mail));
-    return true;
+    SceneHost::Instance()->StartRoutine(Follow(self.mail, std::move(onSent)));
 }

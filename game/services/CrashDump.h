@@ -3,6 +3,7 @@
 // nothing leaves the machine.
 #pragma once
 
+#include <functional>
 #include <future>
 #include <memory>
 #include <mutex>
@@ -20,10 +21,10 @@ public:
 
     Routine CheckNeedSendDumpBeforeGameStart();
     void LogCallback(const std::string& condition, const std::string& stackTrace, LogKind type);
-    /// Sends a mail. `files` are only named in the decision whether there is something to send. True when it is on its
-    /// way.
-    static bool ReportException(const std::string& caption, const std::string& mailBody,
-                                const std::vector<std::string>& files = {});
+    /// Sends a mail in the background, one at a time. `files` are only named in the decision whether there is something
+    /// to send.
+    static void ReportException(const std::string& caption, const std::string& mailBody,
+                                const std::vector<std::string>& files = {}, std::function<void()> onSent = {});
 
 private:
     /// A message, whatever the number of times that it came.

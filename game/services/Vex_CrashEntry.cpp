@@ -39,12 +39,7 @@ std::pair<std::string, std::string> NameAndText(const std::string& message) {
 // --- how often ------------------------------------------------------------------------------------------------------
 
 std::string Vex_CrashRestriction::CrashInfo_MD5(const Vex_CrashInfo& info) {
-    std::string bytes;
-    for (char32_t letter : ToUtf32(info.CrashName + info.CrashReason + info.CrashStackTrace))
-        bytes += letter < 128 ? char(letter) : '?';
-    std::string digits = ToHex(Md5(bytes));
-    for (char& c : digits) c = char(std::toupper(c));
-    return digits;
+    return AsciiMd5(info.CrashName + info.CrashReason + info.CrashStackTrace);
 }
 
 bool Vex_CrashRestriction::checkCrashIsSend(const Vex_CrashInfo& info) {

@@ -18,7 +18,10 @@ Ref<WayPointManager> LapCollector::wayPtMgr;
 int LapCollector::totalLaps = -1;
 
 namespace {
-float Now() { return float(Time::GameTime()); }
+float Now() {
+    RaceState* race = RaceState::Current();
+    return float(race ? race->Clock() : Time::GameTime());
+}
 }  // namespace
 
 void LapCollector::Describe(ClassDescription<LapCollector>& about) {

@@ -20,7 +20,7 @@ constexpr int timeToCome = 30'000;        ///< ms until who has never come to th
 constexpr int timeToLoad = 15'000;        ///< ms after the first one has; clients give up after 20 s
 constexpr int timeToOpen = 2000;          ///< ms for the opening animation
 constexpr int countDown = 3000;           ///< ms
-constexpr int timeAfterWinner = 10'000;   ///< ms
+constexpr int timeAfterWinner = 20'000;   ///< ms
 constexpr int pauseBeforeResult = 1500;   ///< ms in which clients still report those who did not arrive
 constexpr int longestSilence = 5;         ///< s without a state; then the others see the car as off line
 constexpr int timeToTakeOver = 500;       ///< ms without a robot's state; then another client drives them
@@ -254,8 +254,9 @@ void HasLoaded(Battle& battle, Racer& racer) {
 
 void SeeWhoArrived(Battle& battle);
 
-/// Clients tell of robots that nobody else drives: at the start all, later whoever misses the one that did.
-bool DrivesRobots(Battle& battle, const Racer& racer) {
+/// True when they are his. Clients tell of robots that nobody else drives: at the start all, later whoever misses the one
+/// that did.
+bool ClaimRobots(Battle& battle, const Racer& racer) {
     auto now = std::chrono::steady_clock::now();
     if (battle.robotDriver != racer.id && now - battle.robotsSeen < std::chrono::milliseconds(timeToTakeOver))
         return false;
@@ -268,7 +269,7 @@ void PassOn(Battle& battle, Racer& racer, const SProto_BattlePersonAction& actio
     racer.silence = 0;
     if (!racer.isHere) TellThatHere(battle, racer);
     const Racer* driven = battle.Find(action.pdbid());
-    if (!driven || (driven != &racer && !(driven->isRobot && DrivesRobots(battle, racer)))) return;
+    if (!driven || (driven != &racer && !(driven->isRobot && ClaimRobots(battle, racer)))) return;
     MsgBattlePerson_SendActionInfo_Res message;
     message.set_pdbid(driven->id);
     *message.mutable_curaction() = action;

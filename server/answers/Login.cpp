@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <random>
 
 #include "engine/platform/Digest.h"
@@ -12,14 +11,6 @@ using namespace ClientMessage;
 namespace {
 
 constexpr uint32_t world = 1;
-
-/// As the client digests passwords.
-std::string Digest(const std::string& text) {
-    std::string digest = engine::ToHex(engine::Md5(text));
-    std::transform(digest.begin(), digest.end(), digest.begin(),
-                   [](char letter) { return char(std::toupper(letter)); });
-    return digest;
-}
 
 std::string RandomToken() {
     std::random_device random;
@@ -60,8 +51,8 @@ void Enter(Session& who, const std::string& account, const std::string& password
 
 bool IsSigned(const PracticeServer& server, const MsgLogin_AccountLogin_Req& request) {
     const std::string& salt = server.Settings().salt;
-    return salt.empty() ||
-           request.authority() == Digest(request.account() + "_" + std::to_string(request.logintime()) + "_" + salt);
+    return salt.empty() || request.authority() == engine::AsciiMd5(request.account() + "_" +
+                                                                   std::to_string(request.logintime()) + "_" + salt);
 }
 
 void Register(Session& who, const MsgLogin_CreateAccount_Req& request) {
@@ -74,7 +65,7 @@ void MakeGuest(Session& who) {
     answer.set_password(RandomToken().substr(0, 8));
     for (int number = 1; answer.account().empty(); ++number) {
         std::string account = "guest" + std::to_string(number);
-        if (who.server.accounts.Create(account, Digest(answer.password()))) answer.set_account(account);
+        if (who.server.accounts.Create(account, engine::AsciiMd5(answer.password()))) answer.set_account(account);
     }
     who.Send(MSG_C2L_VISITOR_LOGIN_RES, answer);
 }
@@ -85,8 +76,8 @@ void EnterFromPublisher(Session& who, const MsgLogin_ThirdAccountLogin_Req& requ
     if (!user.ParseFromString(request.extenddata()) || user.userid().empty() || user.token().empty())
         return who.Refuse("登录验证失败");
     std::string account = "publisher" + user.userid();
-    if (!who.server.accounts.Find(account)) who.server.accounts.Create(account, Digest(user.token()));
-    Enter(who, account, Digest(user.token()));
+    if (!who.server.accounts.Find(account)) who.server.accounts.Create(account, engine::AsciiMd5(user.token()));
+    Enter(who, account, engine::AsciiMd5(user.token()));
 }
 
 }  // namespace
@@ -102,12 +93,12 @@ void AnswerLogin(PracticeServer& server) {
                                                      TellState(who, ECLIENT_LOGINSTATE_LOGIN);
                                                      who.Refuse("登录验证失败");
                                                  });
-    server.OnStranger<MsgLogin_VisitorLogin_Req>(MSG_C2L_VISITOR_LOGIN_REQ,
-                                                 [](Session& who, const MsgLogin_VisitorLogin_Req& request) {
-                                                     // A guest who has an account here would only ask again with what came back.
-                                                     if (!who.server.accounts.Find(request.account())) MakeGuest(who);
-                                                     else Enter(who, request.account(), Digest(request.password()));
-                                                 });
+    server.OnStranger<MsgLogin_VisitorLogin_Req>(
+        MSG_C2L_VISITOR_LOGIN_REQ, [](Session& who, const MsgLogin_VisitorLogin_Req& request) {
+            // A guest who has an account here would only ask again with what came back.
+            if (!who.server.accounts.Find(request.account())) MakeGuest(who);
+            else Enter(who, request.account(), engine::AsciiMd5(request.password()));
+        });
     server.OnStranger<MsgLogin_ThirdAccountLogin_Req>(MSG_C2L_THIRD_ACCOUNT_LOGIN_REQ, EnterFromPublisher);
     server.On<MsgLogin_EnterGame_OK_Req>(MSG_C2L_ENTERGAME_OK_REQ, [](Session& who, auto&) {
         MsgLogin_EnterGame_OK_Res answer;

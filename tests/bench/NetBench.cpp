@@ -121,15 +121,15 @@ void FrameWithoutMessages(benchmark::State& state) {
 }
 BENCHMARK(FrameWithoutMessages)->Unit(benchmark::kMicrosecond);
 
-/// The longest frame while 10,000 waiting messages are handed over.
+/// The longest frame while a burst that has waited is handed over.
 void LongestFrameWithWaitingMessages(benchmark::State& state) {
     Transport transport;
     double longest = 0;
     for (auto _ : state) {
         transport.heard = 0;
-        transport.Send(10'000);
+        transport.Send(burst);
         std::this_thread::sleep_for(std::chrono::milliseconds(300));
-        while (transport.heard < 10'000) {
+        while (transport.heard < burst) {
             auto start = std::chrono::steady_clock::now();
             NetManager::Update();
             longest =

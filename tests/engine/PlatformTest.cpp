@@ -269,6 +269,8 @@ TEST(LzmaTest, UnpacksWithAndWithoutSizeAndRefusesDamage) {
 
 TEST(DigestTest, KnownValues) {
     EXPECT_EQ(ToHex(Md5("abc")), "900150983cd24fb0d6963f7d28e17f72");
+    EXPECT_EQ(AsciiMd5("abc"), "900150983CD24FB0D6963F7D28E17F72");
+    EXPECT_EQ(AsciiMd5("密码a"), AsciiMd5("??a")) << "accounts were made with these digests";
     EXPECT_EQ(ToHex(Sha256("abc")).substr(0, 16), "ba7816bf8f01cfea");
     EXPECT_EQ(FromHex("00fFa1"), std::string("\0\xFF\xA1", 3));
     EXPECT_FALSE(FromHex("0g"));

@@ -8,6 +8,7 @@
 #include "engine/script/ScriptComponent.h"
 #include "engine/script/ScriptModules.h"
 #include "engine/script/ScriptState.h"
+#include "engine/ui/Text.h"
 
 namespace engine {
 namespace {
@@ -318,6 +319,7 @@ TEST_F(ScriptTest, TextFromOutsideSeesTheGameAndNothingBehindIt) {
 }
 
 TEST_F(ScriptTest, TextFromOutsideEndsInTime) {
+    SceneObject::CreateRect("Notice")->AddComponent<Text>().SetText(std::string(1 << 20, 'x'));
     const char* cases[] = {
         "while true do end",
         "while true do pcall(function() while true do end end) end",
@@ -332,6 +334,7 @@ TEST_F(ScriptTest, TextFromOutsideEndsInTime) {
         "while true do pcall(Workshop.instance.Wait, Workshop.instance) end",
         "Workshop.instance:CallBack(function() while true do end end)",
         "Workshop.instance:CallBack(coroutine.wrap(function() while true do end end))",
+        "for i = 1, 500 do SceneObject.Instantiate(SceneObject.Find('Notice')) end",  // half a gigabyte in all
     };
     for (const char* text : cases) EXPECT_EQ(RunOutside(text).substr(0, 6), "error:") << text;
 

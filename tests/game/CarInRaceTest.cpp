@@ -5,6 +5,7 @@
 
 #include "engine/audio/SoundEmitter.h"
 #include "engine/input/Input.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
 #include "game/cars/AICarController.h"
@@ -13,6 +14,7 @@
 #include "game/cars/CarDriveController.h"
 #include "game/cars/CarStatisticInfo.h"
 #include "game/cars/collision/CarCollisionProcessor.h"
+#include "game/core/GameConfig.h"
 #include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/player/RacePlayerManager.h"
@@ -305,4 +307,55 @@ TEST_F(KeyboardRace, TakesItsTuningFromTheServer) {
     EXPECT_EQ(physics.NitroData().nitroEjectLevels.size(), 2u);
     tune({{1, 2'000'000'000}});
     EXPECT_LE(physics.SpeedCurveData().speedLevels.size(), 64u);
+}
+
+/// Drivers lose nitro and light it again within a few frames, dozens of times in a race.
+TEST_F(RaceGame, FlamesOfNitroDoNotFlicker) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    struct Light {
+        bool isOn = false;
+        int frames = 60, changes = 0, flickers = 0;  // dark for a while before the start
+        void See(bool isOnNow) {
+            ++frames;
+            if (isOnNow == isOn) return;
+            isOn = isOnNow;
+            ++changes, flickers += std::exchange(frames, 0) < 4;
+        }
+    };
+    Light nitro[6], flames[6];
+    for (int frame = 0; frame < 45 * 60; ++frame) {
+        Engine::RunFrame();
+        for (size_t i = 0; i < 6; ++i) {
+            BaseCar& car = *Race()->carList[i];
+            bool hasFlames = false;
+            for (auto& effect : car.Owner().GetComponentsInWholeTree<ParticleSystem>()) {
+                const std::string& name = effect->Owner().Name();
+                hasFlames |= name.starts_with("fx_nitro") && !name.starts_with("fx_nitro_end") &&
+                             effect->Owner().Layer() != GameConfig::LayerIgnoreObject;
+            }
+            nitro[i].See(car.IsNitroing() || car.IsNitroing2());
+            flames[i].See(hasFlames);
+        }
+    }
+    int flickers = 0;
+    for (size_t i = 0; i < 6; ++i) {
+        flickers += nitro[i].flickers;
+        EXPECT_GT(flames[i].changes, 5) << "car " << i;
+        EXPECT_EQ(flames[i].flickers, 0) << "car " << i;
+    }
+    EXPECT_GT(flickers, 5) << "nothing was put to the test";
+}
+
+TEST_F(RaceGame, TyresDoNotMakeUpForTheSmokeOfAPause) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    Ref<SceneObject> asphalt = SceneObject::Find("SmokeAsphalt");
+    int most = 0;
+    for (int frame = 0, before = 0; frame < 30 * 60; ++frame) {
+        Engine::RunFrame();
+        if (!asphalt) asphalt = SceneObject::Find("SmokeAsphalt");  // it is switched on by the first slide
+        int now = asphalt ? asphalt->GetComponent<ParticleSystem>()->ParticleCount() : 0;
+        most = std::max(most, now - std::exchange(before, now));
+    }
+    EXPECT_GT(most, 0);
+    EXPECT_LE(most, 4) << "new ones in one frame";
 }

@@ -8,17 +8,24 @@
 #include "engine/input/Input.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/platform/Files.h"
+#include "engine/render/Camera.h"
+#include "engine/render/DrawRecord.h"
+#include "engine/render/TextMesh.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
+#include "game/cars/looks/CarShowSystem.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
 #include "game/core/GameMode.h"
 #include "game/core/SceneChange.h"
 #include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
+#include "game/physics/CarDynamicSystem.h"
+#include "game/physics/WheelCollision.h"
 #include "game/race/RecordBrowseCamera.h"
 #include "game/race/RecordManager.h"
 #include "game/race/TestStart.h"
+#include "game/render/Minimap.h"
 #include "game/start/GameManager.h"
 #include "game/track/LapCollector.h"
 #include "game/track/LevelManager.h"
@@ -90,6 +97,27 @@ TEST_F(RaceGame, IsHeard) {
     AudioSounds::AudioCommon::SetMusicVolume(1);
     AudioSounds::AudioCommon::SetEngineVolume(1);
     AudioSounds::AudioCommon::SetSoundVolume(1);
+}
+
+/// A race that nobody sees leaves all this where it was.
+TEST_F(RaceGame, PutsItsPicturesInPlaceWhenACameraLooks) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->RaceTime() > 3; }));
+    BaseCar& rival = **std::find_if(Race()->carList.begin(), Race()->carList.end(),
+                                    [](auto& car) { return car != Race()->localCarScript; });
+    DrawRecord::Start();
+    Engine::RunFrame();
+    DrawRecord::Stop();
+
+    const WheelCollision& wheel = *rival.GetCarDynamicSystem()->GetWheelCollision(WheelIndex::frontLeft);
+    Quaternion rolled = rival.Place().Rotation() * Quaternion::Euler(wheel.wheelRotAngle, wheel.SteerAngle(), 0);
+    EXPECT_LT(Angle(wheel.Place().Rotation(), rolled), 0.1f);
+    EXPECT_EQ(rival.GetCarShowSystem()->GetCarPartTransform(CarParts::Body, 0)->LocalRotation(),
+              rival.GetCarBodyPhysicRot());
+    Quaternion view = Race()->traceCameraObj->Place().Rotation();
+    EXPECT_LT(Angle(rival.raceCarRankText->Place().Rotation(), view), 0.1f);
+    Vector3 map = Race()->MiniMap()->GetCamera()->Place().Position();
+    Vector3 player = Race()->localCarScript->Place().Position();
+    EXPECT_NEAR(std::hypot(map.x - player.x, map.z - player.z), GameConfig::Instance()->minimapCamForwardOffset, 0.1f);
 }
 
 TEST_F(RaceGame, BeginsAnewWithEveryCarOnItsSlot) {

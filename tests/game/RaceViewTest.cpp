@@ -90,6 +90,12 @@ TEST_F(RaceView, ShowsCountdownRanksAndSpeed) {
             EXPECT_EQ(entry(i).Place().LocalPosition().y > entry(k).Place().LocalPosition().y, isAhead);
             EXPECT_FALSE(TextOf(*entry(i).Place().Find("Player/text")).empty());
         }
+
+    for (int left : {10, 20}) {  // an online race's server may correct what the client took for granted
+        Race()->evtFinishCountDown(float(left));
+        Run(0.5f);
+        EXPECT_TRUE(Part("FinishCountDown/Number" + std::to_string(left)).IsActive());
+    }
 }
 
 TEST_F(RaceView, FingersDrift) {

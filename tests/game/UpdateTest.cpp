@@ -119,6 +119,13 @@ TEST_F(Updates, ADamagedFileNeverTakesThePlaceOfASoundOne) {
     Finish();
     EXPECT_EQ(Local("four"), "4444");
 
+    std::string old = ReplaceAll(Local("version.txt"), "1.0.8", "0.0.1");
+    Files::Write(HotUpdate::LocalFolder() + "version.txt", old);
+    Begin();
+    EXPECT_EQ(Local("four"), "") << "a newer application doesn't even read its tables from an older one's updates";
+    Finish();
+    EXPECT_EQ(Local("four"), "4444");
+
     ResourceList strange = ReadResourceList("../a,0,1\r/b,0,1\rc/../d,0,1\re\\f,0,1\rg,0,-1\rh,0\r\nfine.z,0,1\r");
     ASSERT_EQ(strange.Count(), 1);
     EXPECT_EQ(strange.Find("fine")->extension, ".z");

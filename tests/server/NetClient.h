@@ -29,8 +29,12 @@
 struct NetClient : testing::Test {
     void SetUp() override {
         dataFolder = std::filesystem::temp_directory_path() / ("net_client_" + std::to_string(getpid()));
-        Engine::Start(
-            {.dataFolder = dataFolder, .isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
+        Engine::Start({.dataFolder = dataFolder,
+                       .isHeadless = true,
+                       .isConstantStep = true,
+                       .frameLength = [](int) { return frameLength; },
+                       .hasGraphics = false,
+                       .seed = 1});
         RegisterGameClasses();
         Ref<SceneObject> start = SceneObject::Create("GameMain");
         start->KeepAcrossScenes();
@@ -55,6 +59,7 @@ struct NetClient : testing::Test {
         std::filesystem::remove_all(dataFolder);
     }
 
+    static inline float frameLength = 1.0f / 60;  ///< s
     void RunFrame() {
         UDPNetManager::Update();  // as the login and race modes do
         Engine::RunFrame();

@@ -1,7 +1,5 @@
 // From an empty client to the garage's data and through an online race, over the real transport: a short version of
 // what the client's handlers do, with every value checked that one step gives to the next.
-#include <algorithm>
-
 #include "engine/platform/Digest.h"
 #include "messages/battle.pb.h"
 #include "messages/common.pb.h"
@@ -14,12 +12,6 @@
 using namespace ClientMessage;
 
 namespace {
-
-std::string Digest(const std::string& text) {
-    std::string digest = ToHex(Md5(text));
-    std::transform(digest.begin(), digest.end(), digest.begin(), ::toupper);
-    return digest;
-}
 
 struct NetLogin : NetClient {
     template <class Message>
@@ -61,7 +53,7 @@ struct NetLogin : NetClient {
     std::shared_ptr<Player> MakePlayer(const std::string& account, const std::string& password) {
         std::shared_ptr<Player> player;
         server.Do([&] {
-            player = server.accounts.Create(account, Digest(password));
+            player = server.accounts.Create(account, AsciiMd5(password));
             player->name = "车手";
             player->cars = {{{"c1", 10001}, {"c2", 10003}}, "c1"};
         });
@@ -70,9 +62,9 @@ struct NetLogin : NetClient {
     void LogIn(const std::string& account, const std::string& password) {
         MsgLogin_AccountLogin_Req request;
         request.set_account(account);
-        request.set_password(Digest(password));
+        request.set_password(AsciiMd5(password));
         request.set_logintime(1700000000);
-        request.set_authority(Digest(account + "_1700000000_" + server.Settings().salt));
+        request.set_authority(AsciiMd5(account + "_1700000000_" + server.Settings().salt));
         Send(MSG_C2L_ACCOUNT_LOGIN_REQ, request);
     }
 
@@ -155,7 +147,7 @@ TEST_F(NetLogin, LeadsFromTheDirectoryToTheGaragesData) {
     ASSERT_TRUE(RunUntil([this] { return carCount > 0 && paints == carCount; }));
     EXPECT_EQ(pdbid, "1001");
     EXPECT_EQ(carCount, 2);
-    EXPECT_EQ(Digest("123456"), "E10ADC3949BA59ABBE56E057F20F883E");
+    EXPECT_EQ(AsciiMd5("123456"), "E10ADC3949BA59ABBE56E057F20F883E");
     EXPECT_TRUE(RunUntil([] { return NetManager::netState[TCPType::LOGIN] == NetState::DISCONNECT; }));
 
     MsgCommon_Zone_RunLuaScript_Req call;
@@ -186,7 +178,7 @@ TEST_F(NetLogin, AWrongPasswordOrSignatureStaysOutside) {
 // Both lines are open while a new player chooses his rider. His way back leaves the game over one and logs in over the other:
 // which of them the server reads first is chance.
 TEST_F(NetLogin, LeavingTheGameLeavesTheLoginOpen) {
-    server.Do([&] { server.accounts.Create("newcomer", Digest("123456")); });
+    server.Do([&] { server.accounts.Create("newcomer", AsciiMd5("123456")); });
     LogIn("newcomer", "123456");
     ASSERT_TRUE(RunUntil([this] { return !ucode.empty(); }));
     uint64_t before = key;

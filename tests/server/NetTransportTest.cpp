@@ -215,6 +215,22 @@ TEST_F(NetReconnection, AGateThatFallsSilentIsClosedAfterAMinute) {
     EXPECT_EQ(NetManager::netState[TCPType::GATE], NetState::DISCONNECT);
 }
 
+TEST_F(NetReconnection, WhoWasAsleepBlamesNobody) {
+    ASSERT_TRUE(Connect(TCPType::GATE, Door::Gate));
+    NetReconnectHandler::instance()->netSituation = NetSituation::PVERace;
+    NetMsgService::instance()->InitGate();
+    ASSERT_TRUE(RunUntil([this] { return Count(MSG_C2G_PING_REQ) >= 1; }));
+    auto request = std::make_shared<NetMsg>(MSG_C2G_PING_REQ, "");
+    NetReconnectHandler::instance()->DoPreWait(TCPType::GATE, request, false);
+    frameLength = 100;
+    RunFrame();
+    frameLength = 1.0f / 60;
+    RunSeconds(1);
+    EXPECT_EQ(NetManager::netState[TCPType::GATE], NetState::CONNECTED);
+    EXPECT_EQ(NetManager::anyMsgNeedWait, request) << "its answer may still come";
+    NetReconnectHandler::instance()->StopPreWait(true);
+}
+
 TEST_F(NetReconnection, AServerThatTakesHalfAFrameIsLost) {
     Descriptor deaf = Listen(0);
     NetManager::Connect(TCPType::GATE, "127.0.0.1", PortOf(deaf));

@@ -7,7 +7,7 @@ WaitFor("MainHallPanel", 30)
 local function Use(name)
     local list = "StoragePanel/Store/List/Viewport/Content/Item"
     local place = 1
-    while Read(list .. place .. "/Name") ~= name do place = place + 1 end
+    while Read(list .. place .. "/Name") ~= Say(name) do place = place + 1 end
     Press(list .. place)
     Press("StoragePanel/About/Btn_Use")
 end
@@ -59,7 +59,7 @@ Press("RolePanel/Panel/Info/Btn_Use")
 WaitFor("RolePanel/Riders/Viewport/Content/Rider1/InUse")
 Press("RolePanel/Panel/Tabs/Stories")
 Press("RolePanel/Panel/Stories/List/Story1")
-assert(Read("RolePanel/Panel/Stories/Page/Viewport/Content/Text"):find("凌夏"))
+assert(Read("RolePanel/Panel/Stories/Page/Viewport/Content/Text"):find(Say("凌夏")))
 Press("RolePanel/Panel/Tabs/Info")
 Press("RolePanel/Panel/Info/Btn_Gift")
 Use("新衣服")

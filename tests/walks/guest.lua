@@ -18,6 +18,7 @@ local function Join()
 end
 Join()
 WaitFor("RoomPlayerPanel/Places/Place2/Owner", 60)
+WaitFor("RoomPlayerPanel/Places/Place1/Ready", 30)
 Press("RoomPlayerPanel/Race/Btn_Owner")
 Press("RoomPlayerPanel/Places/Place1")
 WaitUntilGone("RoomPlayerPanel", 60)

@@ -19,6 +19,7 @@ while Read("RoomPlayerPanel/Places/Place2/Name") ~= "Grace" do Wait(0.1) end
 Press("RoomPlayerPanel/Race/Btn_Owner")
 Press("RoomPlayerPanel/Places/Place2")
 WaitFor("RoomPlayerPanel/Places/Place2/Owner", 30)
+Press("RoomPlayerPanel/Race/Btn_Start")  -- ready: the other one waits for it before he hands the room back
 WaitFor("RoomPlayerPanel/Places/Place1/Owner", 60)
 
 Press("RoomPlayerPanel/Places/Place2/Btn_Kick")

@@ -19,4 +19,4 @@ end
 Press("CoatingPartPanel/Parts/Tabs/Tab1")
 Press("CoatingPartPanel/Parts/Choices/Choice2")
 WaitFor("ColourPartPanel/ColorSildeArea/Colours/Choice2/Chosen")
-assert(Read("ColourPartPanel/ColorSildeArea/Btn_OK/Text") == "使用")
+assert(Read("ColourPartPanel/ColorSildeArea/Btn_OK/Text") == Say("使用"))

@@ -1,5 +1,6 @@
 #!/usr/bin/env bash
-# run.sh PROGRAMS WALK.lua: plays a walk. Its first lines may say what it needs:
+# run.sh PROGRAMS WALK.lua [OPTIONS]: plays a walk, with more options of the client: --language en. Its first lines may say what
+# it needs:
 #   -- with OPTIONS        of the client; without a track it starts at the login, on a practice server of its own
 #   -- server OPTIONS      of its practice server, also for the walk that comes after it
 #   -- after WALK          that one comes first, with the same accounts and data: this is the next start of the same player
@@ -10,7 +11,7 @@
 #   -- in real time        instead of as fast as the machine can: for races against others
 #   -- publisher ACCOUNT   logs in with the publisher's account, as game/start/LocalPublisher.h describes it
 set -euo pipefail
-programs=$1 walk=$2
+programs=$1 walk=$2 more=("${@:3}")
 folder=$(mktemp -d)
 export XDG_DATA_HOME=$folder/data XDG_CONFIG_HOME=$folder/config
 # A client's managers and scripts live to its very end; leaks are looked for in the other tests.
@@ -60,7 +61,7 @@ play() { # WALK PLAYER
     fi
     ! grep -q "^-- in real time$" "$1" || speed=
     # shellcheck disable=SC2046,SC2086
-    "$programs/game/client" --headless $speed --player "$2" --server "$port" $(wish "$1" with) --run "$1"
+    "$programs/game/client" --headless $speed --player "$2" --server "$port" $(wish "$1" with) "${more[@]}" --run "$1"
 }
 
 other=$(wish "$walk" beside)

@@ -11,21 +11,24 @@ Press("SettingPanel/Panel/OtherBG/Btn_BackToLogin")
 WaitFor("PanelLogin/PanelHasNotLoggedIn", 20)
 
 -- By keyboard alone. Nobody knows her yet, and the back key leaves the window at once.
-local function EnterAccount(button, window)
+local function EnterAccount(button, window, password)
     Press("PanelLogin/PanelHasNotLoggedIn/" .. button)
     WaitFor(window)
     Walk.TypeText(window .. "/InputBoxAccount/InputFieldAccount", "grace")
     PressKey(Key.Tab)
-    Walk.TypeText(window .. "/InputBoxPassword/InputFieldPassword", "secret1")
+    Walk.TypeText(window .. "/InputBoxPassword/InputFieldPassword", password)
     PressKey(Key.Enter)
+    WaitFor("MessageTipsPanel")
 end
-EnterAccount("ButtonOpenLogin", "PanelLogin/PanelLogin")
-WaitFor("MessageTipsPanel")
+EnterAccount("ButtonOpenLogin", "PanelLogin/PanelLogin", "secret1")
 PressKey(Key.Back)
 WaitUntilGone("PanelLogin/PanelLogin")
-EnterAccount("ButtonOpenRegister", "PanelLogin/PanelRegist")
+WaitUntilGone("MessageTipsPanel")
 
--- the caret stays where a name is wanted
+-- Who is refused types on where the caret stood.
+EnterAccount("ButtonOpenRegister", "PanelLogin/PanelRegist", "密码12")  -- would protect little
+Walk.TypeText("PanelLogin/PanelRegist/InputBoxPassword/InputFieldPassword", "secret1")
+PressKey(Key.Enter)
 WaitFor("CreatePlayerPanel", 20)
 PressKey(Key.Enter)
 WaitFor("MessageTipsPanel")

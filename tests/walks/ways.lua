@@ -15,10 +15,10 @@ Ask()
 WaitFor(ways .. "1/Lock")  -- a box of the last chapter
 Press(ways .. 2)
 WaitFor("DealerPanel")
-assert(Read("DealerPanel/Shelves/Goods/Viewport/Content/Goods3/Name") == "极光")
+assert(Read("DealerPanel/Shelves/Goods/Viewport/Content/Goods3/Name") == Say("极光"))
 Press("MainTopPanel/Img_HeadLine/Btn_Back1")
 WaitFor("GaragePanel")
-assert(Read("GaragePanel/Car/Line/CarName") == "极光")
+assert(Read("GaragePanel/Car/Line/CarName") == Say("极光"))
 
 Ask()
 Press(ways .. 3)

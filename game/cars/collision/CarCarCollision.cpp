@@ -153,17 +153,6 @@ void CarCarCollision::EnterCarHitCar(Vector3& currentCarSpeed, const CollisionDa
     physics.CollisionCalcData().lockSteeringAndThrottleCountDown = physics.CollisionData().lockSteeringAndThrottleTime;
 }
 
-Vector3 CarCarCollision::ExchangedVelocity(Vector3 currentCarSpeed, BaseCar& other, Vector3& fromOther) const {
-    CarDynamicSystem &a = *carScript->GetCarDynamicSystem(), &b = *other.GetCarDynamicSystem();
-    fromOther = (a.CarRigid()->Position() - b.CarRigid()->Position()).Normalized();
-    Vector3 own, ignored;
-    CarCollisionProcessor::CalcRigCollision(currentCarSpeed, b.CarDataCurrentFrame().velocityLastFrame, fromOther,
-                                            a.CarRigid()->Mass(), b.CarRigid()->Mass(),
-                                            a.CollisionData().chassisRestitution * b.CollisionData().chassisRestitution,
-                                            own, ignored);
-    return own;
-}
-
 int CarCarCollision::HitLevel(Vector3 currentCarSpeed, Vector3 otherVelocity) const {
     float speed = (Project(otherVelocity, currentCarSpeed) - currentCarSpeed).Length();
     return carScript->GetCarDynamicSystem()->CalcCarHitLevel(speed * kmhPerMs);
@@ -171,10 +160,11 @@ int CarCarCollision::HitLevel(Vector3 currentCarSpeed, Vector3 otherVelocity) co
 
 Vector3 CarCarCollision::EnterAutoCarHitCar(Vector3 currentCarSpeed, const CollisionData& data) {
     BaseCar& other = *data.carScript;
-    Vector3 fromOther, after = ExchangedVelocity(currentCarSpeed, other, fromOther);
+    CarCollisionProcessor& responses = *carScript->GetCarCollisionProcessor();
+    CarDynamicSystem &own = *carScript->GetCarDynamicSystem(), &hitter = *other.GetCarDynamicSystem();
+    auto [fromOther, after] = responses.ExchangeVelocity(hitter, currentCarSpeed);
     if (carScript->IsCarMatchOver() || !CarCollisionProcessor::IsPlayer(other)) return after;
 
-    CarDynamicSystem &own = *carScript->GetCarDynamicSystem(), &hitter = *other.GetCarDynamicSystem();
     Vector3 otherVelocity = hitter.CarDataCurrentFrame().velocityLastFrame;
     int level = currentCarSpeed.Length() > 0.1f ? HitLevel(currentCarSpeed, otherVelocity)
                                                 : own.CalcCarHitLevel(otherVelocity.Length() * kmhPerMs);
@@ -190,7 +180,6 @@ Vector3 CarCarCollision::EnterAutoCarHitCar(Vector3 currentCarSpeed, const Colli
         own.CarRigid()->AddTorqueImpulse(push);
         own.CarRigid()->AddImpulse(push, data.hitPoint);
     }
-    CarCollisionProcessor& responses = *carScript->GetCarCollisionProcessor();
     int levelBefore = own.CollisionCalcData().curHitLevel;
     bool isSlowAlready = hitter.CollisionCalcData().slowMotionCountDown > 0 && level > 0 && levelBefore > 0;
     const CarCollision& tuning = hitter.CollisionData();
@@ -202,12 +191,13 @@ Vector3 CarCarCollision::EnterAutoCarHitCar(Vector3 currentCarSpeed, const Colli
 
 Vector3 CarCarCollision::EnterPlayerCarHitCar(Vector3 currentCarSpeed, const CollisionData& data) {
     BaseCar& other = *data.carScript;
-    Vector3 fromOther, after = ExchangedVelocity(currentCarSpeed, other, fromOther);
+    CarDynamicSystem& hitter = *other.GetCarDynamicSystem();
+    Vector3 after = carScript->GetCarCollisionProcessor()->ExchangeVelocity(hitter, currentCarSpeed).velocity;
     if (other.IsAI() || other.IsRecordAI()) {
-        int level = HitLevel(currentCarSpeed, other.GetCarDynamicSystem()->CarVelocity());
+        int level = HitLevel(currentCarSpeed, hitter.CarVelocity());
         const CarCollision& tuning = carScript->GetCarDynamicSystem()->CollisionData();
         float attenuation = level != -1 ? std::max(tuning.hitLevels[level].maxSpeedAttenuation, 0.0f) : 0;
-        return currentCarSpeed.Normalized() * std::max(after.Length(), (1 - attenuation) * currentCarSpeed.Length());
+        return CarCollisionProcessor::KeepLine(currentCarSpeed, after, attenuation);
     }
     bool isTraffic = other.IsNpc() || other.IsRecordNPC();
     return !isTraffic && CarCollisionProcessor::IsPlayer(other) ? after : currentCarSpeed;

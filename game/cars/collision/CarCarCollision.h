@@ -41,7 +41,6 @@ private:
     void EnterCarHitCar(Vector3& currentCarSpeed, const CollisionData& data);
     Vector3 EnterAutoCarHitCar(Vector3 currentCarSpeed, const CollisionData& data);
     Vector3 EnterPlayerCarHitCar(Vector3 currentCarSpeed, const CollisionData& data);
-    Vector3 ExchangedVelocity(Vector3 currentCarSpeed, BaseCar& other, Vector3& fromOther) const;
     int HitLevel(Vector3 currentCarSpeed, Vector3 otherVelocity) const;
 
     Ref<BaseCar> carScript;

@@ -33,6 +33,14 @@ public:
                                  float reboundRestitution, Vector3& vA, Vector3& vB);
 
     // What follows a car-to-car hit, whoever found it.
+    struct Exchange {
+        Vector3 fromOther;  ///< unit direction from the other car to this one
+        Vector3 velocity;   ///< this car's afterwards
+    };
+    Exchange ExchangeVelocity(CarDynamicSystem& other, Vector3 velocity) const;
+    /// Cars that the game drives cost the player no more than this share of his speed, and never put him off the line of
+    /// his travel; they may turn his way round.
+    static Vector3 KeepLine(Vector3 velocity, Vector3 exchanged, float attenuation);
     void AlignAfterCarHit(Vector3 forward, Vector3 velocity);
     void SnapCarToGround(Vector3 forward, Vector3 velocity, bool isBlockedByWall);
     void RefreshCarState(bool changesDirection);
@@ -60,11 +68,6 @@ private:
     void PutBackNpcCar();
 
     // cars and other bodies
-    struct Exchange {
-        Vector3 fromOther;  ///< unit direction from the other car to this one
-        Vector3 velocity;   ///< this car's afterwards
-    };
-    Exchange ExchangeVelocity(CarDynamicSystem& other, Vector3 velocity) const;
     void EnterCarHitCar(Vector3& currentCarSpeed);
     Vector3 EnterAutoCarHitCar(Vector3 currentCarSpeed);
     void RollOver(const ContactPoint& point, BaseCar& hitter, const Exchange& exchange, Vector3 currentCarSpeed);

@@ -40,6 +40,11 @@ CarCollisionProcessor::Exchange CarCollisionProcessor::ExchangeVelocity(CarDynam
     return result;
 }
 
+Vector3 CarCollisionProcessor::KeepLine(Vector3 velocity, Vector3 exchanged, float attenuation) {
+    Vector3 kept = velocity * (1 - attenuation), pushed = Project(exchanged, velocity);
+    return pushed.Length() > kept.Length() ? pushed : kept;
+}
+
 Vector3 CarCollisionProcessor::EnterAutoCarHitCar(Vector3 currentCarSpeed) {
     Vector3 sum;
     for (const ContactPoint& point : carHitCarList) {
@@ -136,15 +141,13 @@ Vector3 CarCollisionProcessor::EnterPlayerCarHitCar(Vector3 currentCarSpeed) {
     if (hitPlayer) currentCarSpeed = average;
     if (!hitDriven) return currentCarSpeed;
 
-    // Cars that the game drives never cost the player more than a share of his speed, nor his direction.
     float attenuation = 0;
     for (CarDynamicSystem* other : touched) {
         float relative = (Project(other->CarVelocity(), currentCarSpeed) - currentCarSpeed).Length();
         int level = carDync->CalcCarHitLevel(relative * kmhPerMs);
         if (level != -1) attenuation = std::max(attenuation, Tuning().hitLevels[level].maxSpeedAttenuation);
     }
-    Vector3 kept = currentCarSpeed * (1 - attenuation), pushed = Project(average, currentCarSpeed);
-    return pushed.Length() > kept.Length() ? pushed : kept;
+    return KeepLine(currentCarSpeed, average, attenuation);
 }
 
 void CarCollisionProcessor::EnterCarHitRig(Vector3& currentCarSpeed) {

@@ -23,7 +23,8 @@ using enum EffectController::Effect_Type;
 
 namespace {
 
-constexpr float slowestHit = 5;  ///< km/h below which touching something shows nothing
+constexpr float slowestHit = 5;     ///< km/h below which touching something shows nothing
+constexpr float steadyTime = 0.1f;  ///< s for which flames at least burn, or are out
 
 RaceState* Race() { return RaceState::Current(); }
 bool IsPastStart() { return Race() && Race()->CurrentRaceStatus() >= RaceStatus::eRacingContinue; }
@@ -90,33 +91,50 @@ void CarEffectController::Switch(std::initializer_list<Effect_Type> shown, std::
 void CarEffectController::OnStartNitroEject(bool changeNitroBar) {
     CarStateData& state = State();
     if (!state.isCarEjectingNitro) state.isCarEjectingNitro = changeNitroBar;
-    OnSwitchNitorAudio(true, state.carEjectingNitroLevel);
-    Switch({FX_Nitrogen_Start, FX_Nitrogen_Stay, FX_Nitrogen_Trail},
-           {FX_Nitrogen_End, FX_Turbo_Start, FX_Turbo_Stay, FX_Turbo_End});
-    SwitchNitrogenSmoke(true);
+    flames.wanted = 1;
+    flames.coversTurbo = true;
 }
 
 /// Nitro and a speed buff share the flames: the one that ends leaves them to the other.
 void CarEffectController::OnStopNitroEject(bool fromNitro) {
     if (!carDync) return;
     if (fromNitro ? !carDync->NeedLockCarTopSpeed() : State().isCarEjectingNitro) return;
-    OnSwitchNitorAudio(false, State().carEjectingNitroLevel);
-    Switch({FX_Nitrogen_End}, {FX_Nitrogen_Start, FX_Nitrogen_Stay});
+    flames.wanted = 0;
 }
 
 void CarEffectController::OnStartL2NitroEject() {
-    Switch({}, {FX_Nitrogen_Start, FX_Nitrogen_Stay, FX_Nitrogen_Trail, FX_Nitrogen_End});
-    Switch({FX_Nitrogen2_Start, FX_Nitrogen2_Stay, FX_Nitrogen2_Trail},
-           {FX_Nitrogen2_End, FX_Turbo_Start, FX_Turbo_Stay, FX_Turbo_End});
-    if (carDync) OnSwitchNitorAudio(true, State().carEjectingNitroLevel);
+    flames.wanted = 2;
+    flames.coversTurbo = true;
 }
 
-void CarEffectController::OnStopL2NitroEject() {
-    Switch({FX_Nitrogen2_End}, {FX_Nitrogen2_Start, FX_Nitrogen2_Stay, FX_Nitrogen2_Trail});
-    if (carDync) OnSwitchNitorAudio(false, State().carEjectingNitroLevel);
+void CarEffectController::OnStopL2NitroEject() { flames.wanted = 0; }
+
+/// Drivers lose nitro for a few frames and light it again: flames and sound begin at once, but don't flicker.
+void CarEffectController::ProcessNitroFrameUpdate(float dt) {
+    const bool isBurning = flames.wanted > 0 && flames.shown > 0;
+    flames.steadyFor = isBurning ? steadyTime : flames.steadyFor - dt;
+    if (flames.wanted == flames.shown || (!isBurning && flames.steadyFor > 0)) return;
+    flames.steadyFor = steadyTime;
+    const int before = std::exchange(flames.shown, flames.wanted);
+    OnSwitchNitorAudio(flames.shown > 0, (flames.shown > 0 ? flames.shown : before) - 1);
+    if (before == 1) Switch({}, {FX_Nitrogen_Start, FX_Nitrogen_Stay, FX_Nitrogen_Trail});
+    if (before == 2) Switch({}, {FX_Nitrogen2_Start, FX_Nitrogen2_Stay, FX_Nitrogen2_Trail});
+    if (flames.shown == 0) {
+        effectMgr.SetActive(before == 1 ? FX_Nitrogen_End : FX_Nitrogen2_End, true);
+        return;
+    }
+    Switch({}, {FX_Nitrogen_End, FX_Nitrogen2_End});
+    if (flames.coversTurbo) Switch({}, {FX_Turbo_Start, FX_Turbo_Stay, FX_Turbo_End});
+    if (flames.shown == 2) {
+        Switch({FX_Nitrogen2_Start, FX_Nitrogen2_Stay, FX_Nitrogen2_Trail}, {});
+    } else {
+        Switch({FX_Nitrogen_Start, FX_Nitrogen_Stay, FX_Nitrogen_Trail}, {});
+        SwitchNitrogenSmoke(true);
+    }
 }
 
 void CarEffectController::OnStartTurbo() {
+    flames.coversTurbo = false;
     OnSwitchTurboAudio(true);
     Switch({FX_Turbo_Start, FX_Turbo_Stay}, {FX_Turbo_End});
     SwitchNitrogenSmoke(true);
@@ -156,6 +174,8 @@ void CarEffectController::TriggerCarBrokenFx() {
 
 void CarEffectController::SetAllEffectActive(bool, const std::set<Effect_Type>& excludeEffect) {
     effectMgr.SetAllActive(false, excludeEffect);
+    StopAllNitroAudio();
+    flames = {};
 }
 
 // --- hits -----------------------------------------------------------------------------------------------------------
@@ -219,6 +239,7 @@ void CarEffectController::ProcessRenderFrameUpdate(float dt) {
     if (!carScript || !carDync) return;
     ProfileSample sample("CarEffectController.ProcessRenderFrameUpdate");
     ProcessCarSpeedWindFrameUpdate();
+    ProcessNitroFrameUpdate(dt);
     ProcessAudioFrameUpdate();
     ProcessWheelEffects(dt);
 }
@@ -282,7 +303,10 @@ void CarEffectController::ProcessWheelSmoke(WheelCollision& wheel, float intensi
     const WheelCollision::WheelState& touch = wheel.wheelState;
     const GroundMaterial::EnvSetting& env = touch.groundMat->envSetting;
     if (!GameConfig::Instance() || !GameConfig::Instance()->enableShowCarSmoke || !env.smokeEmmitObject) return;
-    if (env.showSmokeWhenSkidding && (!carDync->IsCarDrifting() || !wheel.isSlipping)) return;
-    GroundMaterialManager::GetInstance()->ProcessSmoke(touch.groundMat, touch.hitPoint, touch.hitPointNormal, intensity,
-                                                       wheel, carScript->GetCarVelocity(), dt);
+    GroundMaterialManager& registry = *GroundMaterialManager::GetInstance();
+    if (env.showSmokeWhenSkidding && (!carDync->IsCarDrifting() || !wheel.isSlipping))
+        registry.ResetLastSmokeTimeOnGroundMaterialChanged(wheel, touch.groundMat);  // or it makes up for the pause
+    else
+        registry.ProcessSmoke(touch.groundMat, touch.hitPoint, touch.hitPointNormal, intensity, wheel,
+                              carScript->GetCarVelocity(), dt);
 }

@@ -66,7 +66,7 @@ public:
     void ProcessRenderFrameUpdate(float dt);
     void Clear();
 
-    // nitro and turbo
+    // nitro and turbo; its flames and sound go out a moment after nitro does
     void OnStartNitroEject(bool changeNitroBar);  ///< false: a speed buff shows the flames without nitro
     void OnStopNitroEject(bool fromNitro);
     void OnStartL2NitroEject();
@@ -106,6 +106,12 @@ public:
     CarAudio carAudio;
 
 private:
+    /// Of nitro, by level; 0 for none.
+    struct Flames {
+        int wanted = 0, shown = 0;
+        float steadyFor = 0;       ///< s for which they stay as they are
+        bool coversTurbo = false;  ///< nitro was lit after turbo
+    };
     struct WeatherParticles {
         std::vector<Ref<ParticleSystem>> particles;
         std::vector<float> rates;  ///< of the template
@@ -124,6 +130,7 @@ private:
 
     // frame
     void ProcessCarSpeedWindFrameUpdate();
+    void ProcessNitroFrameUpdate(float dt);
     void ProcessAudioFrameUpdate();
     void ProcessContinuousAudioPitch(CarEngineAudio& engine, float ratio);
     void ProcessWheelEffects(float dt);
@@ -143,6 +150,7 @@ private:
     Ref<CarDynamicSystem> carDync;
     Ref<Transform> fxDummyTrans;
     EffectManager effectMgr;
+    Flames flames;
     std::vector<std::pair<std::shared_ptr<Material>, float>> matAlphaMap;  ///< speed wind, with its full strength
     std::map<Effect_Type, std::unordered_map<int, Ref<ParticleSystem>>> fxWheelSmokeLst;  ///< by surface material
     const GroundMaterial* mGroundMat = nullptr;

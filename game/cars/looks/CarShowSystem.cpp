@@ -16,6 +16,7 @@
 #include "game/core/ProfileTool.h"
 #include "game/core/RaceState.h"
 #include "game/core/SceneHost.h"
+#include "game/physics/CarDynamicSystem.h"
 
 CarShowSystem::CarShowSystem() = default;
 CarShowSystem::~CarShowSystem() = default;
@@ -44,6 +45,7 @@ Routine CarShowSystem::Init(BaseCar& car, bool bHigh) {
     highModel = bHigh;
     lodsNum = bHigh ? 1 : 2;
     carScript = &car;
+    DrawHook::Add(car, *this);
     SetDefaultConfig();
     LoadFromConfig();
     if (!CurrentSet())
@@ -94,6 +96,7 @@ void CarShowSystem::CollectParts() {
 }
 
 void CarShowSystem::OnDestroy() {
+    DrawHook::Remove(*this);
     for (std::shared_ptr<CarMaterial>& set : carMaterials) {
         if (set) set->Clear();
         set.reset();
@@ -102,9 +105,11 @@ void CarShowSystem::OnDestroy() {
     lstCarPartsTransform.clear();
 }
 
-void CarShowSystem::UpdateFrame() {
-    if (!carScript || !RaceState::Current()) return;
+/// In a race wheels and body follow the driving model, and the name above them the camera.
+void CarShowSystem::OnWillDraw(Camera&) {
+    if (!std::exchange(isPoseOld, false) || !carScript || !RaceState::Current()) return;
     ProfileSample sample("CarShowSystem.UpdateFrame");
+    if (CarDynamicSystem* physics = carScript->GetCarDynamicSystem()) physics->TurnWheelModels();
     Vector3 position = carScript->GetCarBodyPhysicPos();
     Quaternion rotation = carScript->GetCarBodyPhysicRot();
     for (PartList& parts : lstCarPartsTransform)
@@ -113,6 +118,7 @@ void CarShowSystem::UpdateFrame() {
             parts[part]->SetLocalPosition(position);
             parts[part]->SetLocalRotation(rotation);
         }
+    carScript->TurnNameToCamera();
 }
 
 // --- parts ----------------------------------------------------------------------------------------------------------

@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/render/Renderer.h"
 #include "game/cars/looks/LookTypes.h"
 #include "game/core/Game.h"
 
@@ -23,7 +24,7 @@ class BaseCar;
 class CarConfig;
 class CarMaterial;
 
-class CarShowSystem : public std::enable_shared_from_this<CarShowSystem> {
+class CarShowSystem : public std::enable_shared_from_this<CarShowSystem>, public DrawHook {
 public:
     /// Condition `condition` unlocks choice `id`, and of a material type the colours `viewIds` as well.
     struct LockInfo {
@@ -36,8 +37,9 @@ public:
     static void Describe(ClassDescription<CarShowSystem>& about);
 
     // life; the look operations work from the end of Init on
-    Routine Init(BaseCar& car, bool bHigh);  ///< `bHigh`: the garage model, with a single level of detail
-    void UpdateFrame();                      ///< in a race the body parts follow the driving model's pose
+    Routine Init(BaseCar& car, bool bHigh);   ///< `bHigh`: the garage model, with a single level of detail
+    void UpdateFrame() { isPoseOld = true; }  ///< the car has moved: its model follows once a camera looks
+    void OnWillDraw(Camera& camera) override;
     void OnDestroy();
 
     // putting on a look; only what differs from the present one changes
@@ -122,7 +124,7 @@ private:
 
     Ref<BaseCar> carScript;
     std::unique_ptr<CarConfig> carConfig;  ///< none without a look file
-    bool highModel = false;
+    bool highModel = false, isPoseOld = false;
     int lodsNum = 1;
     std::vector<PartList> lstCarPartsTransform;  ///< per level of detail
     std::array<int, int(CarPartLength::Max)> carDefault{};

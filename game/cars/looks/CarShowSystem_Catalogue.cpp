@@ -53,6 +53,10 @@ template <class T>
 const T* At(const std::vector<T>& list, int index) {
     return index >= 0 && index < int(list.size()) ? &list[index] : nullptr;
 }
+const CarPaintColorConfig* ColorOf(const CarConfig* config, int material, int color) {
+    const CarMaterialConfig* found = config ? At(config->carMaterials, material) : nullptr;
+    return found ? At(found->carColors, color) : nullptr;
+}
 template <class T>
 int LockOf(const std::vector<T>& list, int index) {
     const T* found = At(list, index);
@@ -211,8 +215,7 @@ std::string CarShowSystem::MaterialName(int mIdx) {
     return materialName = material ? material->materialName : "";
 }
 std::string CarShowSystem::ColourName(int mIdx, int cIdx) {
-    const CarMaterialConfig* material = carConfig ? At(carConfig->carMaterials, mIdx) : nullptr;
-    const CarPaintColorConfig* color = material ? At(material->carColors, cIdx) : nullptr;
+    const CarPaintColorConfig* color = ColorOf(carConfig.get(), mIdx, cIdx);
     return colourName = color ? color->colorName : "";
 }
 std::string CarShowSystem::GlassName(int mIdx) {
@@ -220,8 +223,7 @@ std::string CarShowSystem::GlassName(int mIdx) {
     return colourName = glass ? glass->colorName : "";
 }
 std::string CarShowSystem::ImageName(int mIdx, int cIdx) {
-    const CarMaterialConfig* material = carConfig ? At(carConfig->carMaterials, mIdx) : nullptr;
-    const CarPaintColorConfig* color = material ? At(material->carColors, cIdx) : nullptr;
+    const CarPaintColorConfig* color = ColorOf(carConfig.get(), mIdx, cIdx);
     return imageName = color ? color->imageName : "";
 }
 

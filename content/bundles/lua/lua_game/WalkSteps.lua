@@ -83,8 +83,9 @@ function PressKey(key)
     coroutine.yield()
 end
 
--- What a text in a view says.
+-- What a text in a view says, in the language that the game speaks. To compare it: Read(path) == Say("极光").
 function Read(path) return Walk.TextOf(path) end
+function Say(chinese) return Walk.Say(chinese) end
 
 function Shot(file)
     Walk.TakePicture(file)
