@@ -15,14 +15,19 @@ void Button::Describe(ClassDescription<Button>& about) {
     about.Field("isWayBack", &Button::isWayBack);
 }
 
+bool Button::PressByKey() {
+    Ref<Canvas> canvas = Owner().GetComponentInParents<Canvas>();
+    if (!canvas) return false;
+    Vector2 middle = Owner().Rect().LocalRect().Center();
+    Vector2 onScreen = canvas->Root().ScreenPoint(Place().PointToWorld({middle.x, middle.y, 0}));
+    if (UiEvents::ObjectAt(onScreen) != &Owner()) return false;
+    UiEvents::Click(Owner());
+    return true;
+}
+
 void Button::GoBack() {
-    for (const Ref<Button>& button : SceneObject::FindAll<Button>()) {
-        Ref<Canvas> canvas = button->isWayBack ? button->Owner().GetComponentInParents<Canvas>() : nullptr;
-        if (!canvas) continue;
-        Vector2 middle = button->Owner().Rect().LocalRect().Center();
-        Vector2 onScreen = canvas->Root().ScreenPoint(button->Place().PointToWorld({middle.x, middle.y, 0}));
-        if (UiEvents::ObjectAt(onScreen) == &button->Owner()) return UiEvents::Click(button->Owner());
-    }
+    for (const Ref<Button>& button : SceneObject::FindAll<Button>())
+        if (button->isWayBack && button->PressByKey()) return;
 }
 
 uint32_t Button::ReceivedEvents() const {

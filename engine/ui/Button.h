@@ -11,8 +11,9 @@ public:
     Delegate<> onClick;
     bool isWayBack = false;  ///< the back key presses it as well
 
-    /// Presses the way back that a finger could press: one that a window covers waits until that is closed.
-    static void GoBack();
+    /// Presses it if a finger could: what a window covers waits until that is closed.
+    bool PressByKey();
+    static void GoBack();  ///< by the way back that is in reach
 
     uint32_t ReceivedEvents() const override;
     void OnPointerClick(PointerData& data) override;

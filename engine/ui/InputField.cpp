@@ -64,7 +64,7 @@ void InputField::SelectAll() {
 
 uint32_t InputField::ReceivedEvents() const {
     using enum PointerEventKind;
-    return Control::ReceivedEvents() | EventBit(Drag) | EventBit(UpdateSelected) | EventBit(Cancel);
+    return Control::ReceivedEvents() | EventBit(Drag) | EventBit(UpdateSelected);
 }
 
 void InputField::ActivateInputField() {
@@ -165,10 +165,9 @@ void InputField::OnUpdateSelected(PointerData&) {
         if (shows != marks->showsCaret) marks->showsCaret = shows, marks->MarkDirty();
     }
     if (!composing.empty() || !(Input::WentDown(Key::Enter) || Input::WentDown(Key::KeypadEnter))) return;
-    DeactivateInputField();
-    if (confirm) UiEvents::Submit(confirm->Owner());
+    if (confirm) confirm->PressByKey();  // whoever refuses the text finds the caret still in it
+    else UiEvents::Select(nullptr);
 }
-void InputField::OnCancel(PointerData&) { UiEvents::Select(nullptr); }
 
 void InputField::Press(Key key, bool isControlHeld) {
     bool isShiftHeld = Input::IsHeld(Key::LeftShift) || Input::IsHeld(Key::RightShift);

@@ -30,10 +30,10 @@ public:
 
     Ref<Text> textComponent;   ///< shows the text
     Ref<Graphic> placeholder;  ///< shown while the text is empty
-    Ref<Button> confirm;       ///< pressed by Enter
+    Ref<Button> confirm;       ///< pressed by Enter, which otherwise ends the typing
 
     Delegate<const std::string&> onValueChanged;
-    Delegate<const std::string&> onEndEdit;  ///< Enter, or another thing was selected
+    Delegate<const std::string&> onEndEdit;  ///< another thing was selected, or nothing
     /// Asked for every character that is typed or pasted: the text so far, where it goes in 16-bit positions, the
     /// character. Gives the character to take, or 0 to drop it.
     std::function<char32_t(const std::string& text, int position, char32_t character)> onValidateInput;
@@ -50,7 +50,6 @@ public:
     void OnSelect(PointerData& data) override;
     void OnDeselect(PointerData& data) override;
     void OnUpdateSelected(PointerData& data) override;
-    void OnCancel(PointerData& data) override;
     void OnEnabled() override;
     void OnDisabled() override;
 

@@ -307,6 +307,7 @@ void TellSelected() {
 }
 
 void Cancel() {
+    if (!Input::ComposingText().empty()) return;  // the key belongs to the composition
     if (!state.selected || !UiEvents::Send(*state.selected, Kind::Cancel)) Button::GoBack();
 }
 }  // namespace

@@ -31,7 +31,7 @@ void DescribeLists(ClassDescription<GarageSystem>& about) {
     about.StaticOperation("GetCarProp", &GarageSystem::GetCarProp);
     about.Operation("GetCarIDByCarType", &GarageSystem::GetCarIDByCarType);
     about.StaticOperation("GetCarTypeByCarID", &GarageSystem::GetCarTypeByCarID);
-    about.Operation("GetCarPrefab", [](GarageSystem&, int type) { return GarageSystem::GetCarPrefab(type); });
+    about.StaticOperation("GetCarPrefab", &GarageSystem::GetCarPrefab);
     about.Operation("JudgeIsHaveByCarType", &GarageSystem::JudgeIsHaveByCarType);
     about.Operation("LockedFightPower", &GarageSystem::LockedFightPower);
     about.StaticProperty("unLockedCarCount", [] { return GarageSystem::unLockedCarCount; });
@@ -89,7 +89,7 @@ void DescribeFigures(ClassDescription<GarageSystem>& about) {
 }
 
 void DescribeViews(ClassDescription<GarageSystem>& about) {
-    about.Operation("GetSinglePart", [](GarageSystem&, int index) { return GarageSystem::GetSinglePart(index); });
+    about.StaticOperation("GetSinglePart", &GarageSystem::GetSinglePart);
     about.Operation("GetCarPaintValue", &GarageSystem::GetCarPaintValue);
     about.Operation("GetSkinPart", &GarageSystem::GetSkinPart);
     about.Operation("SetCurCarOutlook", &GarageSystem::SetCurCarOutlook);

@@ -33,6 +33,7 @@ void Walk::Describe(ClassDescription<Walk>& about) {
     about.StaticOperation("Touch", &Walk::Touch);
     about.StaticOperation("MoveTouch", &Walk::MoveTouch);
     about.StaticOperation("TypeText", &Walk::TypeText);
+    about.StaticOperation("TouchKey", &Input::InjectKey);
     about.StaticOperation("TextOf", &Walk::TextOf);
     about.StaticOperation("Say", static_cast<std::string (*)(const std::string&)>(&Phrasebook::Say));
     about.StaticOperation("TakePicture", &Walk::TakePicture);

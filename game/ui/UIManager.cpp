@@ -4,6 +4,7 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/tween/Tween.h"
 #include "game/core/AssetManager.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/RaceState.h"
@@ -71,6 +72,7 @@ void UIManager::ShowUI(SceneObject* mainUI, const std::string& assetBundleName, 
 
 Ref<SceneObject> UIManager::ShowUIInCached(const std::string& AssetName, const std::string& assetBundleName,
                                            GameLayer layer, bool bShow) {
+    if (Ref<SceneObject> closing = GetUI(AssetName)) Tweens::Complete(closing->Place());  // it opens anew
     Ref<SceneObject> open = GetUI(AssetName);
     if (open) PushUI(open.Get(), assetBundleName, layer, bShow);
     return open;
@@ -161,8 +163,8 @@ Routine UIManager::InitUiBgmMusic() {
         mMusicBgmUi.Release();
     }
     AudioCommon::LoadBankAssetBundle(EnumAudioBank::Bank_UI_Panel, true);  // the first press is heard as well
-    co_await AudioCommon::LoadBankAssetBundleCoroutine(EnumAudioBank::Bank_BGM_UI, false);
-    AudioCommon::LoadBankAssetBundle(EnumAudioBank::Bank_BGM_UI, true);  // the hall's song begins with the hall
+    // With its samples, so that the hall's song begins with the hall.
+    co_await AudioCommon::LoadBankAssetBundleCoroutine(EnumAudioBank::Bank_BGM_UI, true);
     if (IsBgmUILoaded()) mMusicBgmUi = Audio::Create(AudioData::GetEventName(int(EnumAudioEvent::Event_BGM_UI)));
     else Log::Warning("The music of the views is missing; they stay silent.");
 }

@@ -305,7 +305,10 @@ TEST_F(UiTest, BackKeyPressesTheWayOutOfWhatLiesOnTop) {
     window->Rect().SetSizeDelta({1000, 600});
     window->AddComponent<Image>();
     addWayBack("window ", {200, 100});
-    Engine::RunFrame();
+    Controls::MakeInputField(window->Place(), "field", "").ActivateInputField();
+    Input::Inject(InputEvent::OfComposing("hai"));
+    press();  // ends the composition
+    Input::Inject(InputEvent::OfComposing(""));
     press();
     window->SetActive(false);
     root->Find("window ")->SetActive(false);
@@ -407,13 +410,19 @@ TEST_F(UiTest, FieldTakesTypedPastedAndCheckedText) {
     type("<b>");
     EXPECT_EQ(view.name->textComponent->GetText(), "<b>");
     EXPECT_EQ(Input::Clipboard(), "漂王");
-    bool isConfirmed = false;
-    view.start->onClick = [&] { isConfirmed = true; };
+    int confirmed = 0;
+    view.start->onClick = [&] { ++confirmed; };
     view.name->confirm = view.start;
     press(Key::Enter);
-    EXPECT_TRUE(isConfirmed);
-    EXPECT_THAT(changes, ElementsAre("漂移", "漂移王", "漂王", "<b>"));
-    EXPECT_THAT(ends, ElementsAre("<b>"));
+    type("!");  // the press may have been refused
+    EXPECT_THAT(changes, ElementsAre("漂移", "漂移王", "漂王", "<b>", "<b>!"));
+    Ref<SceneObject> shade = SceneObject::CreateRect("shade", &view.canvas->Place());
+    shade->Rect().Stretch();
+    shade->AddComponent<Image>();
+    press(Key::Enter);
+    EXPECT_EQ(confirmed, 1);
+    Tap({5, 5});
+    EXPECT_THAT(ends, ElementsAre("<b>!"));
     view.name->SetContentType(InputContent::Password);
     view.name->SetText("密码");
     EXPECT_EQ(view.name->textComponent->GetText(), "••");

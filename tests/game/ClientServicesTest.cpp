@@ -137,6 +137,21 @@ TEST_F(ClientServices, ARaisedPartTakesClicksOnlyWhenAsked) {
     EXPECT_EQ(UiEvents::ObjectAt(On(*raised)), neighbour);
 }
 
+TEST_F(ClientServices, AViewThatIsOpenedWhileItClosesStaysOpen) {
+    auto open = [] {
+        views().ShowUINoAsync("SettingPanel", "ui/setting", GameLayer::MASK, true);
+        return views().GetUI("SettingPanel");
+    };
+    Ref<SceneObject> view = open();
+    Run(0.5f);
+    UIManager::HideUIScale(view.Get(), 0.3f);
+    Run(0.1f);
+    EXPECT_EQ(open(), view);
+    Run(0.5f);
+    EXPECT_TRUE(view->IsActive());
+    EXPECT_EQ(view->Place().LocalScale(), Vector3(1, 1, 1));
+}
+
 TEST_F(ClientServices, SevenAwardsStandInTwoRows) {
     auto items = std::make_shared<std::vector<AwardMgr::ItemInfor>>();
     for (int i = 1; i <= 7; ++i) items->push_back({"奖品" + std::to_string(i), "item_2001", i, 2001});

@@ -131,9 +131,13 @@ local function Piles()
         Find("Upgrade/Others"):GetComponent(Toggle).isOn)
     for _, piece in each(refit.refitUpgradeMatList) do
         local item = piece.propItemInfo
-        local pile = known[item.pdbid] or { item = item, count = 0 }
-        if not known[item.pdbid] and item.exp > 0 then piles[#piles + 1] = pile end
-        known[item.pdbid], pile.count = pile, pile.count + 1
+        if item.exp > 0 then
+            if not known[item.pdbid] then
+                known[item.pdbid] = { item = item, count = 0 }
+                piles[#piles + 1] = known[item.pdbid]
+            end
+            known[item.pdbid].count = known[item.pdbid].count + 1
+        end
     end
     return piles
 end

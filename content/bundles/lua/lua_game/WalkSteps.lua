@@ -75,6 +75,14 @@ function Type(path, text)
     coroutine.yield()
 end
 
+-- `Key.Enter`, `Key.Back` ...
+function PressKey(key)
+    Walk.TouchKey(key, true)
+    coroutine.yield()
+    Walk.TouchKey(key, false)
+    coroutine.yield()
+end
+
 -- What a text in a view says, in the language that the game speaks. To compare it: Read(path) == Say("极光").
 function Read(path) return Walk.TextOf(path) end
 function Say(chinese) return Walk.Say(chinese) end
