@@ -68,8 +68,6 @@ void CarAudioBase::SetPause(bool bPause) {
     if (!bPause) StartSilentOne();
 }
 
-void CarAudioBase::Reset(bool bClean) {
-    if (!sfxEventEmitter) return;
-    sfxEventEmitter->Stop();
-    if (bClean && sfxEventEmitter->Instance().IsValid()) sfxEventEmitter->Instance().Release();
+void CarAudioBase::Reset() {
+    if (sfxEventEmitter) sfxEventEmitter->Stop();
 }

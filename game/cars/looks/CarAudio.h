@@ -16,8 +16,8 @@ public:
 
     void Play(float volume = -1);  ///< does nothing while paused; a negative volume keeps the present one
     void Stop();
-    void Reset(bool bClean);  ///< stops it; `bClean` also gives up the playing event
-    bool StartSilentOne();    ///< at the player's volume; false when it plays already or sounds are off
+    void Reset();           ///< it fades out
+    bool StartSilentOne();  ///< at the player's volume; false when it plays already or sounds are off
     bool Pause() const { return pause; }
     void SetPause(bool bPause);
 

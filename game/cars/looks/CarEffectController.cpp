@@ -60,7 +60,7 @@ void CarEffectController::Init(BaseCar& car) {
     BuildTableEffects();
     carDync = car.GetCarDynamicSystem();
     if (Ref<SceneObject> sounds = car.Place().Find("Sounds")) carAudio.TakeEmitters(sounds->Place());
-    ResetAllAudio(false);
+    ResetAllAudio();
     Switch({}, {FX_Nitrogen_Start, FX_Nitrogen_Stay, FX_Nitrogen_Trail, FX_Nitrogen_End, FX_Nitrogen2_Start,
                 FX_Nitrogen2_Stay, FX_Nitrogen2_Trail, FX_Nitrogen2_End});
     auto hang = [&](const char* name, WheelIndex index) {
@@ -75,7 +75,7 @@ void CarEffectController::Init(BaseCar& car) {
 
 void CarEffectController::Clear() {
     matAlphaMap.clear();
-    ResetAllAudio(true);
+    ResetAllAudio();
     effectMgr.OnDestroy();
 }
 

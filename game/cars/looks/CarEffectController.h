@@ -89,7 +89,7 @@ public:
                             const std::set<Effect_Type>& excludeEffect = {});  ///< hides them, whatever the flag
 
     // sounds
-    void ResetAllAudio(bool bClean);  ///< `bClean` releases them as well
+    void ResetAllAudio();
     void StopAllNitroAudio();
     void SetAudioPause(bool bPause);
     void OnSwitchNitorAudio(bool bPlay, int nitrogenLevel);

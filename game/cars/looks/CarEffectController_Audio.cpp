@@ -28,12 +28,12 @@ void SetEvent(CarAudioBase& slot, const std::string& path) {
 
 }  // namespace
 
-void CarEffectController::ResetAllAudio(bool bClean) {
+void CarEffectController::ResetAllAudio() {
     for (CarAudioBase* slot :
          std::initializer_list<CarAudioBase*>{&carAudio.engineAudio, &carAudio.driftingAudio, &carAudio.exhaustAudio,
                                               &carAudio.groundAudio, &carAudio.impactAudio, &carAudio.turboAudio})
-        slot->Reset(bClean);
-    for (CarAudioBase& slot : carAudio.nitroAudio) slot.Reset(bClean);
+        slot->Reset();
+    for (CarAudioBase& slot : carAudio.nitroAudio) slot.Reset();
 }
 
 void CarEffectController::StopAllNitroAudio() {
