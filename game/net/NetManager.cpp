@@ -263,8 +263,8 @@ void NetManager::LeaveOutSleep() {
     constexpr double longestFrame = 5;  // s
     double passed = Time::RealTime() - std::exchange(lastUpdate, Time::RealTime());
     if (passed < longestFrame) return;
-    lastReceivePingPacketTime += passed;
-    anyMsgSendTime += passed;
+    for (double* since : {&lastReceivePingPacketTime, &anyMsgSendTime})
+        *since = std::min(*since + passed, Time::RealTime());  // one may have begun in this very frame
 }
 
 void NetManager::HandleFailures() {
