@@ -101,8 +101,8 @@ void SingleRaceView::InitOperateIndicate() { indicator->InitOperateIndicate(); }
 void SingleRaceView::ResetOperateIndicate() { indicator->ResetOperateIndicate(); }
 void SingleRaceView::UpdateOperateIndicate() {
     if (indicator->operateIndicateBar && showOperateIndicateBar) indicator->UpdateOperateIndicateBar();
-    bool isEnding = race && race->isStartCountDown;
-    if (rearviewMirrorEnable) ShowMirror(!isEnding && !indicator->isInUse);  // all three stand in the same place
+    bool isCovered = (race && race->isStartCountDown) || (showOperateIndicateBar && indicator->isInUse);
+    if (rearviewMirrorEnable) ShowMirror(!isCovered);  // all three stand in the same place
 }
 
 // --- set-up ---------------------------------------------------------------------------------------------------------
