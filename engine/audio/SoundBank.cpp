@@ -175,7 +175,7 @@ SoundLayer ReadLayer(const Json& json, const SoundBank& bank, const std::string&
     auto* found = bank.sounds.Find(sound);
     if (!found) throw Error(place + ": unknown sound " + sound);
     layer.sound = *found;
-    read("volume", layer.volume), read("pitch", layer.pitch), read("start", layer.start), read("fade", layer.fade);
+    read("volume", layer.volume), read("pitch", layer.pitch), read("fade", layer.fade);
     read("followsPitch", layer.followsPitch);
     layer.volumeBy = ReadResponses(read.Find("volumeBy"), place);
     layer.pitchBy = ReadResponses(read.Find("pitchBy"), place);
@@ -213,7 +213,7 @@ std::shared_ptr<SoundEvent> ReadEvent(const std::string& path, const Json& json,
     if (auto* layers = read.Find("layers"))
         for (auto& layer : *layers) event->layers.push_back(ReadLayer(layer, bank, path));
     for (const SoundLayer& layer : event->layers)
-        event->length = std::max(event->length, layer.start + layer.sound->recipe.Length() / layer.pitch);
+        event->length = std::max(event->length, layer.sound->recipe.Length() / layer.pitch);
     read("length", event->length), read("volume", event->volume), read("fadeOut", event->fadeOut);
     read("isSpatial", event->isSpatial), read("near", event->near), read("far", event->far),
         read("atOnce", event->atOnce);

@@ -39,7 +39,7 @@ struct SoundParameter {
 
 struct SoundLayer {
     std::shared_ptr<Sound> sound;
-    float volume = 1, pitch = 1, start = 0;
+    float volume = 1, pitch = 1;
     bool followsPitch = true;  ///< off: only `pitchBy` tunes it
     std::vector<SoundResponse> volumeBy, pitchBy;
     std::string when;  ///< heard only while this parameter lies in from .. to

@@ -81,7 +81,7 @@ void SoundVoice::ChooseLayers() {
         }
         if (isWanted && !layer.isOn) {
             // One that a parameter lets in later begins then, from its own beginning.
-            layer.start = about.when.empty() || isFresh ? about.start : std::max(about.start, position);
+            layer.start = about.when.empty() || isFresh ? 0 : position;
             SoundOutput::Release(std::exchange(layer.source, 0));
             bool isJoined = variety > 0 && about.sound->recipe.isLooping;  // in the middle of its round: that clicks
             layer.fade = isJoined || (layer.start <= position && !isFresh) ? 0 : 1;
