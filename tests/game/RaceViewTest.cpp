@@ -1,6 +1,7 @@
 // The race view in a real race on the shipped content, driven by injected keys and fingers.
 #include <gtest/gtest.h>
 
+#include "engine/platform/Preferences.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
@@ -96,6 +97,12 @@ TEST_F(RaceView, ShowsCountdownRanksAndSpeed) {
         Run(0.5f);
         EXPECT_TRUE(Part("FinishCountDown/Number" + std::to_string(left)).IsActive());
     }
+}
+
+TEST_F(RaceView, TheCameraStartsInTheChosenView) {
+    Preferences::SetInt("DEFAULT_ANGLEBG", 1);
+    EXPECT_TRUE(RunUntil(RaceStatus::eRacingContinue));
+    EXPECT_EQ(Race()->traceCamera->CurrentCameraIdx(), 2);
 }
 
 TEST_F(RaceView, FingersDrift) {
