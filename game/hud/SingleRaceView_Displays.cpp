@@ -38,8 +38,10 @@ void SingleRaceView::RefreshInfo() {
     if (!race || IsNewbieRace()) return;
     ShowStartCountDown();
     UpdatePlayerRank();
-    RefreshCarSpeedInfo();
-    RefreshLapInfo();
+    if (Time::FrameTime() > 0) {  // their last digits flicker, but not in a pause
+        RefreshCarSpeedInfo();
+        RefreshLapInfo();
+    }
     ShowCurveGuideUI();
     RefreshTurboMarks();
 }

@@ -14,7 +14,10 @@ constexpr int withoutEnd = 10000;  ///< s
 void Debug(const std::string& text) {
     if (GameConfig::Instance()->debug_network) Log::Info(text);
 }
-void NetLost() { Ask(NetManager::hooks.netLost); }
+void NetLost() {
+    NetReconnectHandler::instance()->StopReconnect(false);  // a later message may have begun another one
+    Ask(NetManager::hooks.netLost);
+}
 
 }  // namespace
 

@@ -2,6 +2,7 @@
 
 #include "engine/classes/Describe.h"
 #include "game/net/NetReconnectHandler.h"
+#include "game/ui/MessageBox.h"
 #include "game/ui/UIManager.h"
 
 void ServerTimeoutHandler::Describe(ClassDescription<ServerTimeoutHandler>& about) {
@@ -21,6 +22,7 @@ void ServerTimeoutHandler::WaitingServer(int waitingTime, bool loopwait, int tip
     m_loopWait = loopwait;
     m_tipTime = tipTime;
     UIManager::instance()->ShowUINoAsync("ServerTimeoutPanel", "ui/garage", GameLayer::MASK, true);
+    MessageBox::MessageBoxSetToTopside();  // a question is answered meanwhile
 }
 
 bool ServerTimeoutHandler::HandleResponse() {

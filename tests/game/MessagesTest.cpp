@@ -137,6 +137,16 @@ TEST_F(MessagesTest, AnAnswerFromTheServerIsLateAfterTheWait) {
     EXPECT_FALSE(views().GetUI(view));
 }
 
+TEST_F(MessagesTest, AQuestionCanBeAnsweredWhileTheServerIsWaitedFor) {
+    int answers = 0;
+    MessageBox::ShowMsgBox(saveReplay, [&] { ++answers; });
+    ServerTimeoutHandler::WaitingServer(10);
+    Run(1);
+    Tap(On(*Part(questionView, "Btn_Confirm")));
+    EXPECT_EQ(answers, 1);
+    ServerTimeoutHandler::HandleResponse();
+}
+
 TEST_F(MessagesTest, GainedItemsFillTheirSlots) {
     const char* view = TipsOnGetItems::viewName;
     auto slots = [&] {

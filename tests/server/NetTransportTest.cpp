@@ -131,6 +131,8 @@ TEST_F(NetReconnection, ALoginPortThatOpensLateIsReachedByTheThirdAttempt) {
 }
 
 TEST_F(NetReconnection, ASilentLoginServerIsGivenUpAfterThreeTimesTwelveSeconds) {
+    Delegate<> confirm;
+    NetManager::hooks.showMessage = [&](int id, Delegate<> ok, Delegate<>) { boxes.push_back(id), confirm = ok; };
     server.HoldBack(MSG_C2L_HANDSHAKE_RES);
     NetManager::SendMessageToServer(MSG_C2L_ENTERGAME_OK_REQ, "");
     double start = Time::RealTime();
@@ -138,6 +140,12 @@ TEST_F(NetReconnection, ASilentLoginServerIsGivenUpAfterThreeTimesTwelveSeconds)
     EXPECT_EQ(boxes, std::vector<int>{170});
     EXPECT_GE(Time::RealTime() - start, 36);
     EXPECT_EQ(Count(MSG_C2L_HANDSHAKE_REQ), 3u);
+    EXPECT_FALSE(NetReconnectHandler::instance()->IsReconnecting());
+
+    // A view asks for something before the player has answered.
+    NetManager::SendMessageToServer(MSG_C2L_ENTERGAME_OK_REQ, "");
+    EXPECT_TRUE(NetReconnectHandler::instance()->IsReconnecting());
+    confirm();
     EXPECT_FALSE(NetReconnectHandler::instance()->IsReconnecting());
 }
 
