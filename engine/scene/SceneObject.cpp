@@ -67,7 +67,6 @@ Ref<SceneObject> SceneObject::CreateRect(std::string name, Transform* parent) {
 }
 
 Ref<SceneObject> SceneObject::Instantiate(SceneObject& original, Transform* parent) {
-    if (parent && parent->IsBelow(original.Place())) throw Error(original.Name() + " can't be copied into itself");
     SceneObject& copy = SceneStore::CopyTree(original);
     Ref<SceneObject> handle = &copy;
     SceneStore::Enter(copy, parent);

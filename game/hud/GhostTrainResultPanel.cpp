@@ -7,6 +7,7 @@
 #include "game/core/SceneChange.h"
 #include "game/hud/HudObjects.h"
 #include "game/hud/SingleRaceView.h"
+#include "game/race/GhostSpawnInfoManager.h"
 #include "game/race/GhostTrainRace.h"
 #include "game/race/RaceMode.h"
 #include "game/shop/PVPCreatMapManager.h"
@@ -25,7 +26,7 @@ constexpr const char* END_SCORE_STR = "</size></color>";
 
 void GhostTrainResultPanel::Describe(ClassDescription<GhostTrainResultPanel>& about) {
     about.ForScripts();
-    about.StaticProperty("CurrentMapID", &GhostTrainResultPanel::CurrentMapID, &GhostTrainResultPanel::SetCurrentMapID);
+    about.StaticVariable("CurrentMapID", &GhostSpawnInfoManager::mapId);
     about.Operation("Init", &GhostTrainResultPanel::Init);
     about.Operation("RefreshResults", &GhostTrainResultPanel::RefreshResults);
     about.Operation("RaceAgain", &GhostTrainResultPanel::RaceAgain);

@@ -1,10 +1,7 @@
 // After a ghost training: the player's time beside that of the best ghost, and the ways on.
 #pragma once
 
-#include <string>
-
 #include "game/core/Game.h"
-#include "game/race/GhostSpawnInfoManager.h"
 
 namespace engine {
 class Text;
@@ -13,8 +10,6 @@ class Text;
 class GhostTrainResultPanel final : public Component {
 public:
     static void Describe(ClassDescription<GhostTrainResultPanel>& about);
-    static int CurrentMapID() { return GhostSpawnInfoManager::mapId; }  ///< the map that is trained on
-    static void SetCurrentMapID(int id) { GhostSpawnInfoManager::mapId = id; }
 
     void OnStart() override { Init(); }
     void OnFrame() override { RefreshResults(); }
