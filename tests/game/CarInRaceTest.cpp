@@ -285,6 +285,24 @@ TEST_F(KeyboardRace, IsPushedByABoostAndFallsBack) {
     EXPECT_TRUE(car.GetCarDynamicSystem()->NeedLockCarTopSpeed());
 }
 
+/// There the top speed of the moment is that of the drift.
+TEST_F(KeyboardRace, IsNotBrakedByABoostInADrift) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->RaceTime() > 2.5f; }));
+    BaseCar& car = *Race()->localCarScript;
+    car.SetCarVelocity(car.Place().Forward() * 60);
+    Input::InjectKey(Key::Space, true);
+    Input::InjectKey(Key::Left, true);
+    RunUntil(0.4f, [] { return false; });
+    ASSERT_TRUE(car.IsDrifting());
+    float before = car.GetCarSpeed();
+    car.AddBuff(1, 2.5f);
+    car.AddBuff(2, 1);
+    RunUntil(0.1f, [] { return false; });
+    EXPECT_GT(car.GetCarSpeed(), before - 2);
+    Input::InjectKey(Key::Space, false);
+    Input::InjectKey(Key::Left, false);
+}
+
 TEST_F(KeyboardRace, TakesItsTuningFromTheServer) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
     BaseCar& car = *Race()->localCarScript;
