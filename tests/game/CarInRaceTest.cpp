@@ -327,6 +327,13 @@ TEST_F(KeyboardRace, TakesItsTuningFromTheServer) {
     EXPECT_LE(physics.SpeedCurveData().speedLevels.size(), 64u);
 }
 
+TEST_F(RaceGame, IsDrivenByForcesWhenTheConfigSaysSo) {
+    ASSERT_TRUE(RunUntil(10, [] { return GameConfig::Instance() != nullptr; }));
+    GameConfig::Instance()->useForceForCalculate = true;
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->RaceTime() > 4; }));
+    for (auto& car : Race()->carList) EXPECT_GT(car->GetCarSpeed(), 8) << car->CarId;
+}
+
 /// Drivers lose nitro and light it again within a few frames, dozens of times in a race.
 TEST_F(RaceGame, FlamesOfNitroDoNotFlicker) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
