@@ -17,6 +17,7 @@
 #include "game/core/GameConfig.h"
 #include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
+#include "game/physics/JumpingBoard.h"
 #include "game/player/RacePlayerManager.h"
 #include "game/track/LapCollector.h"
 #include "game/track/WayPointManager.h"
@@ -301,6 +302,25 @@ TEST_F(KeyboardRace, IsNotBrakedByABoostInADrift) {
     EXPECT_GT(car.GetCarSpeed(), before - 2);
     Input::InjectKey(Key::Space, false);
     Input::InjectKey(Key::Left, false);
+}
+
+/// It leaves the board drifting, spins into the fence, and must not be led into the opposite one from there.
+TEST_F(KeyboardRace, BouncesOffOneFenceOnlyInASpinningJump) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    LeaveAlone(*Race());
+    BaseCar& car = *Race()->localCarScript;
+    CarDynamicSystem& physics = *car.GetCarDynamicSystem();
+    Transform& board = SceneObject::FindAll<JumpingBoard>().at(0)->Place();
+    physics.ResetPhysicState(board.Position() - board.Forward() * 30 + Vector3::Up() * 0.5f, board.Rotation());
+    car.SetCarVelocity(board.Forward() * 58);
+    RunUntil(0.3f, [] { return false; });
+    for (Key key : {Key::Left, Key::Space}) Input::InjectKey(key, true);
+    RunUntil(0.4f, [] { return false; });
+    Input::InjectKey(Key::Space, false);
+    ASSERT_TRUE(RunUntil(2, [&] { return car.IsCarOnCollision(); }));
+    ASSERT_TRUE(car.GetCarRollingType() == RollType::eRollDrifting);
+    Input::InjectKey(Key::Left, false);
+    EXPECT_FALSE(RunUntil(2, [&] { return car.GetCarSpeed() < 15; }));
 }
 
 TEST_F(KeyboardRace, TakesItsTuningFromTheServer) {
