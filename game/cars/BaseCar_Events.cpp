@@ -296,7 +296,8 @@ void BaseCar::SetNitroGlow(bool shown) {
 void BaseCar::AddMaxSpeed(float value) {
     if (!carDync) return;
     carDync->SetNeedLockCarTopSpeed(false);
-    buffStateSystem->maxSpeed = carDync->CarTopSpeedKMH() / kmhPerMs * value;
+    // In a drift the top speed is that of the drift, which a fast car is still far above: a boost must not brake it.
+    buffStateSystem->maxSpeed = std::max(carDync->CarTopSpeedKMH() / kmhPerMs * value, carDync->CarSpeed());
     if (!IsNitroing() && !IsNitroing2()) SetNitroGlow(true);
 }
 

@@ -104,8 +104,8 @@ void CarPhysicCalculator::CalcCarSpeedOnGround() {
     RefreshAxes();
     if (isCarWillDrop || state.isCarDrifting) return;
 
-    // A push may have turned its way round.
-    bool isBackwards = Dot(state.velocity, carForward) < (carSpeedWithSign < 0 ? 1 : -1);
+    // A push may have turned its way round; a car that spins out of a jump only looks that way.
+    bool isBackwards = !jumpInfo.isJumping && Dot(state.velocity, carForward) < (carSpeedWithSign < 0 ? 1 : -1);
     carSpeedWithSign = isBackwards ? -state.speed : state.speed;
     float cap = SpeedCap();
     state.carTopSpeedKMH = cap * kmhPerMs;
@@ -176,7 +176,7 @@ CarPhysicCalculator::Push CarPhysicCalculator::ReckonPush(Vector3 ground, float 
     float gravity = GravityAlongPath(ground, isUphill) * weight;
     along += isUphill == (throttle < 0) ? gravity : -gravity;
     float brake = BrakeForce() * mass;
-    push.total = Angle(state.velocity, carForward) < 90 ? along - brake : along + brake;
+    push.total = jumpInfo.isJumping || Angle(state.velocity, carForward) < 90 ? along - brake : along + brake;
     return push;
 }
 

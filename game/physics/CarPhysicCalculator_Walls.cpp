@@ -140,9 +140,9 @@ void CarPhysicCalculator::ProcessAutoRotateCarAfterHitWallInJumpingFlyingState()
     if (!hitData.needDamping || !jumpInfo.isJumping || carDync.IsCarHitRollover()) return;
     Vector3 ground = state.groundNormal, along = ProjectOnPlane(state.velocity, ground), travel = along.Normalized();
     const HitResult& wall = rays.nearestHitRes;
-    bool isHeadingIn =
-        wall.hasHit && wall.isHitWall && Angle(travel, wall.hitRay->hitInfo.normal) >= hitData.dstToNormalAngle;
-    if (isHeadingIn) {
+    // Only the wall that was hit: a spinning car's probes soon see the other side of the road.
+    bool isClose = wall.hasHit && wall.isHitWall && wall.hitDist < carDync.GetMinDistFromCarToWallOnStartDrifting();
+    if (isClose && Angle(travel, wall.hitRay->hitInfo.normal) >= hitData.dstToNormalAngle) {
         float yaw = WallTurnSpeed() * Dt() * (hitData.currentToDstAngle < 0 ? -1 : 1);
         carDync.SetCarVelocity(Quaternion::AngleAxis(yaw, ground) * along + (state.velocity - along));
         return;

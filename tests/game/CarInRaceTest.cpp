@@ -17,6 +17,7 @@
 #include "game/core/GameConfig.h"
 #include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
+#include "game/physics/JumpingBoard.h"
 #include "game/player/RacePlayerManager.h"
 #include "game/track/LapCollector.h"
 #include "game/track/WayPointManager.h"
@@ -285,6 +286,43 @@ TEST_F(KeyboardRace, IsPushedByABoostAndFallsBack) {
     EXPECT_TRUE(car.GetCarDynamicSystem()->NeedLockCarTopSpeed());
 }
 
+/// There the top speed of the moment is that of the drift.
+TEST_F(KeyboardRace, IsNotBrakedByABoostInADrift) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->RaceTime() > 2.5f; }));
+    BaseCar& car = *Race()->localCarScript;
+    car.SetCarVelocity(car.Place().Forward() * 60);
+    Input::InjectKey(Key::Space, true);
+    Input::InjectKey(Key::Left, true);
+    RunUntil(0.4f, [] { return false; });
+    ASSERT_TRUE(car.IsDrifting());
+    float before = car.GetCarSpeed();
+    car.AddBuff(1, 2.5f);
+    car.AddBuff(2, 1);
+    RunUntil(0.1f, [] { return false; });
+    EXPECT_GT(car.GetCarSpeed(), before - 2);
+    Input::InjectKey(Key::Space, false);
+    Input::InjectKey(Key::Left, false);
+}
+
+/// It leaves the board drifting, spins into the fence, and must not be led into the opposite one from there.
+TEST_F(KeyboardRace, BouncesOffOneFenceOnlyInASpinningJump) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    LeaveAlone(*Race());
+    BaseCar& car = *Race()->localCarScript;
+    CarDynamicSystem& physics = *car.GetCarDynamicSystem();
+    Transform& board = SceneObject::FindAll<JumpingBoard>().at(0)->Place();
+    physics.ResetPhysicState(board.Position() - board.Forward() * 30 + Vector3::Up() * 0.5f, board.Rotation());
+    car.SetCarVelocity(board.Forward() * 58);
+    RunUntil(0.3f, [] { return false; });
+    for (Key key : {Key::Left, Key::Space}) Input::InjectKey(key, true);
+    RunUntil(0.4f, [] { return false; });
+    Input::InjectKey(Key::Space, false);
+    ASSERT_TRUE(RunUntil(2, [&] { return car.IsCarOnCollision(); }));
+    ASSERT_TRUE(car.GetCarRollingType() == RollType::eRollDrifting);
+    Input::InjectKey(Key::Left, false);
+    EXPECT_FALSE(RunUntil(2, [&] { return car.GetCarSpeed() < 15; }));
+}
+
 TEST_F(KeyboardRace, TakesItsTuningFromTheServer) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
     BaseCar& car = *Race()->localCarScript;
@@ -307,6 +345,13 @@ TEST_F(KeyboardRace, TakesItsTuningFromTheServer) {
     EXPECT_EQ(physics.NitroData().nitroEjectLevels.size(), 2u);
     tune({{1, 2'000'000'000}});
     EXPECT_LE(physics.SpeedCurveData().speedLevels.size(), 64u);
+}
+
+TEST_F(RaceGame, IsDrivenByForcesWhenTheConfigSaysSo) {
+    ASSERT_TRUE(RunUntil(10, [] { return GameConfig::Instance() != nullptr; }));
+    GameConfig::Instance()->useForceForCalculate = true;
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->RaceTime() > 4; }));
+    for (auto& car : Race()->carList) EXPECT_GT(car->GetCarSpeed(), 8) << car->CarId;
 }
 
 /// Drivers lose nitro and light it again within a few frames, dozens of times in a race.

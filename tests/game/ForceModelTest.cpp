@@ -28,9 +28,8 @@ struct ForceModelTest : testing::Test {
     ForceModelTest() {
         RegisterClass<ForceDriver>("ForceDriver");
         Ref<SceneObject> root = Assets::Load<Template>("car/10003", "10003")->Instantiate();
-        model = &root->AddComponent<CarPhysicBehaviour>();
-        model->MotorCfg().forwardAddForce = {{0, 60, 5, 0.2f}, {60, 120, 4, 0.2f}, {120, 190, 6, 0.2f}};
-        model->SteeringCfg().steeringAngleLevels = {{20, 45, 20, 1, 0}, {10, 45, 4, 1, 200}};
+        model = root->GetComponent<CarPhysicBehaviour>();
+        model->MotorCfg().forwardAddForce[0].accelerateTime = 5;
         model->RegistEventDispacher(CarRunningEvent([this](CarRunningEventType event) { events.push_back(event); }));
         model->Init();
         driver = &root->AddComponent<ForceDriver>();

@@ -100,7 +100,7 @@ TEST(Jump, BankedCarRollsOverAndLandsOnItsWheels) {
 TEST(Jump, DriftingCarSpinsUntilItsNoseMeetsItsTravel) {
     DrivingYard yard;
     JumpingBoard& board = Board({0, -50, 0}, {1, 1, 1});
-    board.rollingSpeedMin = 100, board.rollingSpeedMax = 250;
+    board.rollingSpeedMin = 100, board.rollingSpeedMax = 150;
     YardDriver& driver = DrivingYard::Car({}, 0, allRounder);
     LaunchAt(driver, 110, {0, 0.01f, 0});
     driver.script = [](YardDriver&) { return KeyState{.rightPressed = true, .handBraked = true, .throttled = true}; };
@@ -121,6 +121,7 @@ TEST(Jump, DriftingCarSpinsUntilItsNoseMeetsItsTravel) {
     EXPECT_GT(turned, 200);
     EXPECT_LT(Angle(nose, driver.car->CarVelocity()), 1);
     EXPECT_FALSE(driver.car->DebugData().JumpCalcData.isJumping);
+    EXPECT_GT(driver.car->CarSpeedKMH(), 90) << "also on the ground, where its nose still points back";
 }
 
 TEST(Jump, FenceStopsAFastCarBeforeItsOrigin) {
