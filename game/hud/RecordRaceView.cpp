@@ -178,8 +178,8 @@ void RecordRaceView::OnCancelSave() { Leave(); }
 void RecordRaceView::OnSaveRecord() {
     RecordManager& records = *RecordManager::instance();
     if (records.RecordFilesNum() < RecordManager::MAX_RECORD_FILE) {
-        records.AppendRecordFile();
-        Leave();
+        if (records.AppendRecordFile()) Leave();
+        else MessageBox::ShowMsgBox(idRecordNotSaved);  // he may try again, or leave without it
         return;
     }
     if (auto race = RaceMode::instance()->RaceController()) race->Reset();

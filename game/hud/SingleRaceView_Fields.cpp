@@ -40,6 +40,7 @@ void SingleRaceView::Describe(ClassDescription<SingleRaceView>& about) {
         OPERATION(OnReleaseRightSteer);
     OPERATION(OnPressHandBrake), OPERATION(OnReleaseHandBrake), OPERATION(OnClickNitro), OPERATION(OnReleaseNitro);
     OPERATION(OnClickTurbo), OPERATION(OnReleaseTurbo), OPERATION(OnOneKeyDriftBtnClicked), OPERATION(OnTogglePlaying);
+    OPERATION(OnToggleHideCarsClick);
     OPERATION(StartShadowType), OPERATION(ToggleShowSoftLightPanel), OPERATION(OnSoftLightToggle),
         OPERATION(ToggleDynamicEnvMap);
     OPERATION(ToggleShowInputSettingPanel), OPERATION(ExitSetting), OPERATION(ReturnGarage);

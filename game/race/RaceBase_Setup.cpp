@@ -256,6 +256,7 @@ Routine RaceBase::CreateLevelManager(std::string levelPrefab, std::string operat
 }
 
 void RaceBase::DestroyWayPointAndLevelMgr() {
+    if (levelMgr) levelMgr->Clear();  // the reset that follows doesn't know it any more
     if (levelMgr && levelMgr->createFromPrefab) levelMgr->Owner().DestroyAtOnce();
     levelMgr = nullptr;
 }

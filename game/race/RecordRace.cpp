@@ -64,6 +64,12 @@ void RecordRace::RacingContinueUpdate() {
     if (!IsPause()) RaceBase::RacingContinueUpdate();
 }
 
+/// Beyond the end of the record nobody drives any more.
+void RecordRace::RaceOverUpdate() {
+    for (auto& car : carList)
+        if (car) RollOut(*car);
+}
+
 void RecordRace::OnRaceOver() {
     evtMatchOver();
     SetCarOnRaceOver(true);

@@ -12,6 +12,7 @@ public:
 protected:
     void OnRaceOver() override;
     void RacingContinueUpdate() override;
+    void RaceOverUpdate() override;
     Routine CreateCars() override;
     void ShowRaceUI() override;
     Routine CreateRaceUI() override;
