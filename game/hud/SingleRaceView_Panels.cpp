@@ -192,7 +192,12 @@ void SingleRaceView::ControlMiniMap() {
     imgMiniMap->Place().Parent()->Owner().SetActive(Preferences::GetInt("DEFAULT_MINIMAP") == 0);
 }
 
-void SingleRaceView::ControlCurveIndicator() { showCurveIndicator = Preferences::GetInt("DEFAULT_MAPINDICATE") == 0; }
+void SingleRaceView::ControlCurveIndicator() {
+    showCurveIndicator = Preferences::GetInt("DEFAULT_MAPINDICATE") == 0;
+    if (showCurveIndicator) return;
+    for (const Ref<Image>& guide : {imgCurveIndicatorLeft, imgCurveIndicatorRight})  // or the last one stays for good
+        if (guide && guide->IsEnabled()) PlayHideGuideAni(*guide);
+}
 
 void SingleRaceView::ChangeLeftAndRightPosition() {
     if (Preferences::GetInt("DEFAULT_MAPLOCAL") != 0) ChangeSpecialPosition();

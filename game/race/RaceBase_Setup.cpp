@@ -287,8 +287,11 @@ void RaceBase::InitWeatherFilter() {
     const weatherFilterData* filter =
         ExcelData::Instance()->weatherFilterDataDic.Find(stage->StageData().m_LevelWeatherFilter);
     if (!filter || filter->m_FilterTexture.empty() || filter->m_FilterTexture == "-1") return;
-    if (auto texture = Assets::LoadBuiltIn<Texture>("FXlut/" + filter->m_FilterTexture))
-        traceCameraObj->GetOrAddComponent<ColorGrading>().lutTex = texture;
+    auto texture = Assets::LoadBuiltIn<Texture>("FXlut/" + filter->m_FilterTexture);
+    if (!texture) return;
+    traceCameraObj->GetOrAddComponent<ColorGrading>().lutTex = texture;
+    if (Ref<SceneObject> mirror = carObject ? carObject->Place().Find("RearviewMirror") : nullptr)
+        mirror->GetOrAddComponent<ColorGrading>().lutTex = texture;  // it is evening behind the car, too
 }
 
 void RaceBase::PlayBgm(bool bSetVolume) {

@@ -58,9 +58,12 @@ void RoadMirror::OnDisabled() {
 
 // --- drawing --------------------------------------------------------------------------------------------------------
 
-void RoadMirror::OnWillDraw(Camera&) {
+/// The picture is made for one camera. Another one, as that of the rear-view mirror, would see the player's own car in
+/// it as if it followed him: its road mirrors only grey sky.
+void RoadMirror::OnWillDraw(Camera& camera) {
     Camera* source = s_InsideRendering ? nullptr : SourceCamera();
     if (!source) return;
+    if (source != &camera) return RaceBase::Current()->SetRoadReflect(nullptr);
     if (Transform* nearest = RaceBase::Current()->GetNearestReflectPlan()) reflectiveSurface = nearest;
     if (!reflectiveSurface) return;
     s_InsideRendering = true;

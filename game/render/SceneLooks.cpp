@@ -55,7 +55,7 @@ void LensFlareEx::OnLateFrame() {
     auto isInside = [this](float at) { return at > boardWidth && at < 1 - boardWidth; };
     float weight =
         isInside(place.x) && isInside(place.y) ? 1 : std::min({BorderWeight(place.x), BorderWeight(place.y), 1.0f});
-    if (WeatherModule::instance()->GetSkyBox()) weight = 0;  // behind the clouds
+    if (WeatherModule::instance()->HasOwnSky()) weight = 0;  // behind the clouds
     fadeColor = {weight, weight, weight, fadeColor.a};
     lensFlare->color = fadeColor;
 }

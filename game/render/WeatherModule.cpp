@@ -208,11 +208,14 @@ void WeatherModule::EnableTonemapping(const ToneMappingSetting& tonemappingSetti
     weatherTonemapper->SetEnabled(isWanted && tonemappingSetting.enableTonemapping == 1, &tonemappingSetting);
 }
 
+bool WeatherModule::HasOwnSky() const {
+    return curWeatherEffect && weatherSkyIdx >= 0 && weatherOwnSkyIdx >= 0 &&
+           size_t(weatherOwnSkyIdx) < curWeatherEffect->weather.size();
+}
+
 std::shared_ptr<Texture> WeatherModule::GetSkyBox() const {
-    bool hasOwnSky = curWeatherEffect && weatherSkyIdx >= 0 && weatherOwnSkyIdx >= 0 &&
-                     size_t(weatherOwnSkyIdx) < curWeatherEffect->weather.size();
     auto& sky = Environment::Current().skyBox;
-    return hasOwnSky && sky && sky->HasProperty("_Tex") ? sky->GetTexture("_Tex") : nullptr;
+    return HasOwnSky() && sky && sky->HasProperty("_Tex") ? sky->GetTexture("_Tex") : nullptr;
 }
 
 std::shared_ptr<Shader> WeatherModule::GetAdjustAtmosphereShader() const {

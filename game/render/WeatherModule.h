@@ -65,7 +65,8 @@ public:
 
     // what others ask
     const std::shared_ptr<WeatherEffectObject>& CurWeatherEffect() const { return curWeatherEffect; }
-    std::shared_ptr<Texture> GetSkyBox() const;          ///< of the sky that the weather brought; null without one
+    bool HasOwnSky() const;                              ///< the weather brought one
+    std::shared_ptr<Texture> GetSkyBox() const;          ///< its picture; null for one that is only coloured
     Ref<SceneObject> GetCurrentAnimationCamera() const;  ///< of an opening or finish animation
     std::shared_ptr<Shader> GetAdjustAtmosphereShader() const;
     Ref<SceneObject> SceneCamera() const { return sceneCamera; }  ///< what the weather follows

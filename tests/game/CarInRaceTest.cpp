@@ -14,6 +14,7 @@
 #include "game/cars/CarDriveController.h"
 #include "game/cars/CarStatisticInfo.h"
 #include "game/cars/collision/CarCollisionProcessor.h"
+#include "game/cars/looks/CarEffectController.h"
 #include "game/core/GameConfig.h"
 #include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"
@@ -403,4 +404,19 @@ TEST_F(RaceGame, TyresDoNotMakeUpForTheSmokeOfAPause) {
     }
     EXPECT_GT(most, 0);
     EXPECT_LE(most, 4) << "new ones in one frame";
+}
+
+TEST_F(RaceGame, AWallSoundsLikeAWallAfterALanding) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->RaceTime() > 3; }));
+    BaseCar& car = *Race()->localCarScript;
+    auto event = [&] {
+        for (auto& emitter : car.Owner().GetComponentsInWholeTree<SoundEmitter>())
+            if (emitter->Owner().Name() == "Impact") return emitter->EventPath();
+        return std::string();
+    };
+    std::string hit = event();
+    car.GetCarEffectController()->TriggerLandingFx();
+    EXPECT_NE(event(), hit);
+    car.GetCarEffectController()->ProcessCarCarCollisionFx(car.Place().Position());
+    EXPECT_EQ(event(), hit);
 }

@@ -3,7 +3,11 @@
 
 #include "engine/Engine.h"
 #include "engine/platform/Preferences.h"
+#include "engine/render/Camera.h"
+#include "engine/render/LensFlare.h"
 #include "engine/render/Light.h"
+#include "engine/render/Material.h"
+#include "engine/render/RenderTexture.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameClasses.h"
 #include "game/core/GameConfig.h"
@@ -11,6 +15,7 @@
 #include "game/render/FrameManager.h"
 #include "game/render/RoadMirror.h"
 #include "game/render/WeatherKinds.h"
+#include "tests/game/RaceGame.h"
 
 class GraphicsQuality : public testing::Test {
 protected:
@@ -121,4 +126,26 @@ TEST(RoadMirrorTest, MirrorsAndCutsAtThePlane) {
     EXPECT_NEAR(depthOf(onPlane), -1, 1e-3f);
     EXPECT_GT(depthOf(onPlane + beyond * 0.5f), -1);
     EXPECT_LT(depthOf(onPlane - beyond * 0.5f), -1);
+}
+
+TEST_F(RaceGame, RainHidesTheSunAndMirrorsForTheRaceCameraAlone) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    EffectSettingModule::instance()->ControlEffectAndChangeStateValue(GameInterfaceEffect::eWeather, true);
+    WeatherModule::instance()->SetWeatherInfo({{WeatherType::Rain, WeatherLevel::Light}});
+    WeatherModule::instance()->CreateWeatherEffect(nullptr);
+    Engine::RunFrame();
+    Ref<LensFlare> sun = SceneObject::FindAny<LensFlare>();
+    ASSERT_TRUE(sun);
+    EXPECT_EQ(sun->color.r, 0);
+
+    RoadMirror& mirror = SceneObject::Create("RoadMirror")->AddComponent<RoadMirror>();
+    std::shared_ptr<Material> road;
+    for (auto& object : SceneObject::FindAllByTag("Road"))
+        for (auto& material : object->GetComponent<MeshRenderer>()->sharedMaterials)
+            if (material->HasProperty("_ReflectionTex")) road = material;
+    ASSERT_TRUE(road);
+    mirror.OnWillDraw(*Race()->traceCameraObj->GetComponent<Camera>());
+    EXPECT_TRUE(road->GetTexture("_ReflectionTex"));
+    mirror.OnWillDraw(SceneObject::Create("LooksBack")->AddComponent<Camera>());
+    EXPECT_FALSE(road->GetTexture("_ReflectionTex")) << "it would see the player's car behind itself";
 }

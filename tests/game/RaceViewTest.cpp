@@ -12,6 +12,7 @@
 #include "game/cars/CarStatisticInfo.h"
 #include "game/core/GlobalStrings.h"
 #include "game/hud/GameResultView.h"
+#include "game/hud/SettingSystem.h"
 #include "game/hud/SingleRaceView.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/race/RaceBase.h"
@@ -215,6 +216,20 @@ TEST_F(RaceView, TheWrongWayBlinksQuickerAndQuicker) {
     status.isReverse = false;
     view->RefreshInfo();
     EXPECT_FALSE(warning->IsEnabled());
+}
+
+TEST_F(RaceView, TheCurveGuideGoesWhenItIsSwitchedOff) {
+    ASSERT_TRUE(RunUntil(RaceStatus::eRacingContinue));
+    auto isShown = [] {
+        return Part("CurveLeft").GetComponent<Image>()->IsEnabled() ||
+               Part("CurveRight").GetComponent<Image>()->IsEnabled();
+    };
+    for (int frame = 0; frame < 60 * 10 && !isShown(); ++frame) Engine::RunFrame();
+    ASSERT_TRUE(isShown());
+    Preferences::SetInt("DEFAULT_MAPINDICATE", 1);
+    SettingSystem::evtOptionChosen("MapIndicate", 1);
+    Run(0.5f);
+    EXPECT_FALSE(isShown());
 }
 
 TEST_F(RaceView, ExpectedOperationsLightUpWhenDoneInTime) {

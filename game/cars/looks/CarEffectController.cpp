@@ -1,6 +1,7 @@
 // A car's events, and what it does with its effects in each frame.
 #include "game/cars/looks/CarEffectController.h"
 
+#include "engine/audio/SoundEmitter.h"
 #include "engine/classes/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
@@ -60,6 +61,7 @@ void CarEffectController::Init(BaseCar& car) {
     BuildTableEffects();
     carDync = car.GetCarDynamicSystem();
     if (Ref<SceneObject> sounds = car.Place().Find("Sounds")) carAudio.TakeEmitters(sounds->Place());
+    if (carAudio.impactAudio.sfxEventEmitter) ownImpactSound = carAudio.impactAudio.sfxEventEmitter->EventPath();
     ResetAllAudio();
     Switch({}, {FX_Nitrogen_Start, FX_Nitrogen_Stay, FX_Nitrogen_Trail, FX_Nitrogen_End, FX_Nitrogen2_Start,
                 FX_Nitrogen2_Stay, FX_Nitrogen2_Trail, FX_Nitrogen2_End});

@@ -154,6 +154,7 @@ private:
     std::vector<std::pair<std::shared_ptr<Material>, float>> matAlphaMap;  ///< speed wind, with its full strength
     std::map<Effect_Type, std::unordered_map<int, Ref<ParticleSystem>>> fxWheelSmokeLst;  ///< by surface material
     const GroundMaterial* mGroundMat = nullptr;
+    std::string ownImpactSound;
     Ref<SceneObject> blWheelHangingPoint, brWheelHangingPoint;
     std::map<const GroundMaterial*, std::map<WeatherType, WeatherParticles>> groundWeatherDic;
 };

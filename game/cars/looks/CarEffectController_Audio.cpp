@@ -102,16 +102,16 @@ void CarEffectController::ProcessContinuousAudioPitch(CarEngineAudio& engine, fl
     if (engine.StartSilentOne()) engine.maxTimeLinePos = engine.sfxEventEmitter->Instance().Length();
 }
 
-/// Each kind of ground and wall sounds its own way; one without a sound keeps the last.
+/// Each kind of ground sounds its own way; walls and cars are no ground, and sound as the car's template says.
 void CarEffectController::PlayImpactSound(const SurfaceMaterial* material) {
     CarAudioBase& slot = carAudio.impactAudio;
     if (!slot.sfxEventEmitter) return;
     GroundMaterialManager* registry = GroundMaterialManager::GetInstance();
     const GroundMaterial* kind = registry ? registry->GetGroundMaterial(material) : nullptr;
-    if (kind && AudioCommon::IsValidEvent(kind->soundSetting.impactSound) &&
-        slot.sfxEventEmitter->EventPath() != kind->soundSetting.impactSound) {
+    const std::string& sound = kind ? kind->soundSetting.impactSound : ownImpactSound;
+    if (AudioCommon::IsValidEvent(sound) && slot.sfxEventEmitter->EventPath() != sound) {
         if (slot.sfxEventEmitter->IsPlaying()) slot.Stop();
-        slot.sfxEventEmitter->SetEventPath(kind->soundSetting.impactSound);
+        slot.sfxEventEmitter->SetEventPath(sound);
     }
     slot.Play();
 }
