@@ -27,6 +27,7 @@ local views = {
     "RoomPlayerPanel",
     "SelectCarPanel",
     "SelectMapPanel",
+    "SettingPanel",
     "SignRewardPanel",
     "StageResultPanel",
     "StandAloneChapterPanel",
