@@ -17,6 +17,7 @@ local views = {
     "MainHallPanel",
     "MainTopPanel",
     "MatchPanel",
+    "NoobGuideView",
     "PierPanel",
     "PushWindowPanel",
     "RaceRoomPanel",
