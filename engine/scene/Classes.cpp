@@ -14,6 +14,7 @@ void Time::Describe(ClassDescription<Time>& about) {
     about.StaticProperty("realTime", &Time::RealTime);
     about.StaticProperty("frameCount", &Time::FrameCount);
     about.StaticProperty("scale", &Time::Scale, &Time::SetScale);
+    about.StaticOperation("SetPaused", &Time::SetPaused);
 }
 
 void RegisterSceneClasses() {

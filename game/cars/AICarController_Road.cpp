@@ -22,7 +22,6 @@ constexpr float freeSpeed = 15;         ///< m/s at which the car has got away
 constexpr float nearWall = 4;           ///< m
 constexpr float sightTime = 1;          ///< s of travel in which slower cars are noticed
 constexpr float swingOutDistance = 50;  ///< m before a curve
-constexpr float shortestNitro = 0.25f;  ///< s that it burns before one swings out; less, and it stutters
 constexpr float roomToMerge = 3.5f;     ///< m to the middle of the car beside, before one moves over to its side
 constexpr float insideBoard = 1.3f;     ///< m from a jump board's edge to the car's middle, for who jumps
 constexpr float besideBoard = 2.6f;     ///< m, for who passes it: its flanks slope
@@ -320,7 +319,7 @@ bool AICarController::SwingOutBeforeCurve(const Step& step) {
         }
         return false;
     }
-    if (carScript->IsNitroing() && step.state.ejectNitroTimeLength >= shortestNitro) carScript->StopDriftingAndNitro();
+    if (carScript->IsNitroing()) carScript->StopDriftingAndNitro();
     hasTurbo = false;
     return true;
 }

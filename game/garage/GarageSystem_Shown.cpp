@@ -99,14 +99,14 @@ Routine GarageSystem::GarageReturnHall() {
     if (image) {
         curtain->SetActive(true);
         image->SetColor({0, 0, 0, 0});
-        Tweens::Fade(*image, 1, 0.25f);
+        Tweens::Fade(*image, 1, 1);
         while (image && image->Color().a < 1) co_await NextFrame();
     }
     if (isOther) {
         if (curShowCar) curShowCar->DestroyAtOnce();
         co_await LoadGarageCar(CarType, [](Ref<SceneObject> car) { instance()->OnGarageCarLoaded(car); });
     }
-    if (image) Tweens::Fade(*image, 0, 0.5f)->OnComplete(&GarageSystem::OnGarageReturnHall);
+    if (image) Tweens::Fade(*image, 0, 1.5f)->OnComplete(&GarageSystem::OnGarageReturnHall);
     else OnGarageReturnHall();
 }
 

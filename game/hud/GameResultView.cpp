@@ -23,7 +23,6 @@
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/race/RecordManager.h"
-#include "game/race/TaskModule.h"
 #include "game/services/ProfileCollector.h"
 #include "game/shop/PVPHallRoomMate.h"
 #include "game/track/LevelManager.h"
@@ -137,7 +136,10 @@ void GameResultView::RefreshPVPResults(std::vector<BattleResult> results) {
 }
 
 std::string GameResultView::Millisecond2String(uint32_t milsec) {
-    return milsec == 0 ? "未完成比赛" : TaskModule::ResultTime(milsec);
+    if (milsec == 0) return "未完成比赛";
+    auto two = [](uint32_t number) { return PadLeft(ToText(number), 2); };
+    return two(milsec / 3600000) + ":" + two(milsec % 3600000 / 60000) + ":" + two(milsec % 60000 / 1000) + ":" +
+           PadLeft(ToText(milsec % 1000), 3);
 }
 
 // --- ways on --------------------------------------------------------------------------------------------------------

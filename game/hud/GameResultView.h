@@ -23,7 +23,7 @@ public:
     // the result
     void RefreshSingleRaceResults();
     void RefreshPVPResults(std::vector<BattleResult> results);
-    static std::string Millisecond2String(uint32_t milsec);
+    static std::string Millisecond2String(uint32_t milsec);  ///< hours, minutes, seconds, ms
 
     // the ways on
     void OnSaveRecordBtnClicked();

@@ -5,7 +5,6 @@
 #include "engine/classes/Describe.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/scene/Time.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
@@ -159,16 +158,12 @@ int SettingSystem::GetInputPanelType() { return Preferences::GetInt(OPERATE, 2);
 
 void SettingSystem::OnEnabled() {
     UIManager::ShowUIScale(&Owner(), 0.3f);
-    if (auto& race = RaceMode::instance()->RaceController(); race && !race->IsNetworkControlRace())
-        Time::SetPaused(true);
     if (UIManager::instance()->GetCurPanelName() != "ChapterPanel") return;
     UIDepth& depth = Owner().GetOrAddComponent<UIDepth>();  // the campaign's map lies high
     depth.sortingOrder = 101;
     depth.isUI = depth.Interactable = true;
     depth.ResetSortingOrder();
 }
-
-void SettingSystem::OnDisabled() { Time::SetPaused(false); }
 
 void SettingSystem::OnStart() {
     for (auto& button : {exit, returnGame, restart})

@@ -43,8 +43,7 @@ public:
             if (index >= 0 && size_t(index) < needDealList.size()) currentList.push_back(needDealList[size_t(index)]);
     }
 
-    void OnEnabled() override;  ///< a race without other people stands still until the panel is closed
-    void OnDisabled() override;
+    void OnEnabled() override;
     void OnStart() override;
 
 private:

@@ -255,9 +255,8 @@ void LoadingUpdate::OnFrame() {
     if (mode == LoadingSceneMode::instance()) {
         LoadingSceneMode::instance()->ChangeLoadingSceneTips();
         float progress = LoadingSceneMode::SceneLoaded() ? 1 : LoadingSceneMode::instance()->GetSceneLoadingProgress();
-        if (!IsGarage(SceneChange::curLoadScene)) progress /= 2;  // the other half is the race's
         if (txtProgress) txtProgress->SetText("加载中..." + ToText(int(progress * 100)) + "%");
-        if (sliderProgress) sliderProgress->SetValue(progress);
+        if (sliderProgress) sliderProgress->SetValue(progress * 0.5f);  // the other half is the race's
     } else if (mode == RaceMode::instance() && sliderProgress) {
         sliderProgress->SetValue(std::min(sliderProgress->Value() + 0.05f, 1.0f));
     }

@@ -27,11 +27,9 @@
 namespace {
 
 constexpr const char* bundle = "ui/singlerace";
-constexpr float finishCountDown = 10;   ///< s
-constexpr int easiest = 1;              ///< level of difficulty of the first chapter
-constexpr float timeForBeginners = 20;  ///< s from the winner to the count-down in its stages
-constexpr double patience = 30;         ///< s for which the server may think about the result
-constexpr int ghostTrack = 0;           ///< the ghost comes first into the car list, so no other car records under it
+constexpr float finishCountDown = 10;  ///< s
+constexpr double patience = 30;        ///< s for which the server may think about the result
+constexpr int ghostTrack = 0;          ///< the ghost comes first into the car list, so no other car records under it
 
 }  // namespace
 
@@ -152,11 +150,8 @@ void PVERace::RacingContinueUpdate() {
 
 void PVERace::UpdateNoneLocalPlayerFinishRacingCountDown() {
     if (!hasNonePlayerFinishRacing) {
-        Ref<BaseCar> winner = rankCarList.empty() ? nullptr : rankCarList.front();
-        if (!winner || winner == localCarScript || !winner->IsCarMatchOver()) return;
-        auto stage = RaceMode::instance()->CurStageInfo;
-        bool isEasy = stage && stage->stagePVEData && stage->stagePVEData->m_LevelDifficultType == easiest;
-        if (isEasy && raceTime - winner->GetLapCollector()->matchStatus.raceTime < timeForBeginners) return;
+        if (rankCarList.empty() || rankCarList.front() == localCarScript || !rankCarList.front()->IsCarMatchOver())
+            return;
         hasNonePlayerFinishRacing = true;
         nonePlayerFinishRacingCountDown = finishCountDown;
         evtFinishCountDown(finishCountDown);

@@ -48,6 +48,7 @@ void RaceBase::Describe(ClassDescription<RaceBase>& about) {
     about.State("isMatchOver", &RaceBase::isMatchOver);
     about.State("evtStartRacing", &RaceBase::evtStartRacing);
     about.State("evtMatchOver", &RaceBase::evtMatchOver);
+    about.Operation("IsNetworkControlRace", &RaceBase::IsNetworkControlRace);
     about.Operation("PauseRace", &RaceBase::PauseRace);
     about.Operation("ResumeRace", &RaceBase::ResumeRace);
     about.Operation("RestartRace", &RaceBase::RestartRace);

@@ -45,7 +45,7 @@ public:
     // texts
     static std::string StrReplace(const std::string& Str, int index, int stageId);  ///< a description with its goal
     static std::string TimeShow(int time);                                          ///< of s
-    static std::string ResultTime(uint32_t utime);                                  ///< of ms, as all views show it
+    static std::string ResultTime(uint32_t utime);  ///< of ms: minutes, seconds, hundredths
 
     static inline bool FailTimeShowFlag = false;  ///< the player's run was sent as finished
     static inline uint32_t FailTime = 0;          ///< ms at which it ended without finishing

@@ -16,7 +16,6 @@
 #include "game/core/GlobalStrings.h"
 #include "game/core/SceneChange.h"
 #include "game/hud/HudObjects.h"
-#include "game/hud/SingleRaceView.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "game/tutorial/NoobGuideModule.h"
@@ -45,7 +44,6 @@ void NoobGuideView::Describe(ClassDescription<NoobGuideView>& about) {
     about.Operation("SetOperation", &NoobGuideView::SetOperation);
     about.Operation("FinishSetCamera", &NoobGuideView::FinishSetCamera);
     about.Operation("ClickNFinishGuide", &NoobGuideView::ClickNFinishGuide);
-    about.Operation("ShowSettings", &NoobGuideView::ShowSettings);
 }
 
 void NoobGuideView::OnStart() {
@@ -79,7 +77,6 @@ void NoobGuideView::SetGuideType(int guideType) {
     switch (guideType) {
         case chooseOperation:
             ShowGuidePanel("Choose_Operation");
-            ShowGuidePanel("ButtonSetting");
             if (NoobGuideModule::IsFinishNoobGuide()) Show(Find(Owner(), "LeaveButton"), true);
             break;
         case operation:
@@ -107,8 +104,8 @@ void NoobGuideView::SetGuideType(int guideType) {
 void NoobGuideView::HideGuidePanel() {
     for (Transform* child : Place().Children()) {
         const std::string& name = child->Owner().Name();
-        bool stays = name == "NoobGuide_Task" || name == "ButtonSetting" ||
-                     name.find("TurnHint_") != std::string::npos || name.find("LeaveButton") != std::string::npos;
+        bool stays = name == "NoobGuide_Task" || name.find("TurnHint_") != std::string::npos ||
+                     name.find("LeaveButton") != std::string::npos;
         if (!stays) child->Owner().SetActive(false);
     }
 }
@@ -124,12 +121,7 @@ void NoobGuideView::SetOperation() {
     Guide().OnOperation();
 }
 
-void NoobGuideView::FinishSetCamera() {
-    Show(Find(Owner(), "ButtonSetting"), false);  // the garage comes anyway
-    Guide().FinishSetCamera();
-}
-
-void NoobGuideView::ShowSettings() { SingleRaceView::Instance()->ToggleShowInputSettingPanel(); }
+void NoobGuideView::FinishSetCamera() { Guide().FinishSetCamera(); }
 void NoobGuideView::LeaveNoobScreen() { SceneChange::LoadScene(DravikSceneConfig::GARAGE_02); }
 
 // --- dialogues ------------------------------------------------------------------------------------------------------

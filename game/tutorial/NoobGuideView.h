@@ -35,7 +35,6 @@ public:
     void FinishSetCamera();
     void ClickNFinishGuide();
     void LeaveNoobScreen();
-    void ShowSettings();  ///< which also lead out: the next start begins the lesson anew
 
     void OnStart() override;
     void OnFrame() override;

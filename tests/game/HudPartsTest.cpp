@@ -21,8 +21,8 @@ TEST(HudTexts, TimesAreReadable) {
                                                                             {700, "11:40:00"},
                                                                             {6000, "100:00:00"}})
         EXPECT_EQ(SingleRaceView::GetTimeString(seconds), text);
-    for (auto& [ms, text] :
-         std::vector<std::pair<uint32_t, std::string>>{{0, "未完成比赛"}, {65123, "01:05:12"}, {61005, "01:01:00"}})
+    for (auto& [ms, text] : std::vector<std::pair<uint32_t, std::string>>{
+             {0, "未完成比赛"}, {65123, "00:01:05:123"}, {61005, "00:01:01:005"}, {3600000, "01:00:00:000"}})
         EXPECT_EQ(GameResultView::Millisecond2String(ms), text);
     for (auto& [seconds, text] :
          std::vector<std::pair<int, std::string>>{{59, "59"}, {65, "01:05:00"}, {725, "12:05:00"}, {6000, "100:00:00"}})

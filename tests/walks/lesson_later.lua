@@ -7,7 +7,7 @@ WaitFor("CreatePlayerPanel", 20)
 Type("CreatePlayerPanel/Window/InputFieldPlayerName", "Ida")
 Press("CreatePlayerPanel/Window/Btn_Create")
 Press("NoobGuideView/Choose_Operation/Btn_Confirm", 60)
-Press("NoobGuideView/ButtonSetting")
+Press("NoobGuideView/Settings_LeaveButton")
 Press("SettingPanel/Panel/GameBG/LeaveGame")
 
 Press("MainHallPanel/Btn_Chapter", 60)
