@@ -28,6 +28,7 @@ using namespace ClientMessage;
 namespace {
 
 constexpr const char* saltSetting = "loginSalt";  ///< must equal the login server's
+RoutineHandle gateConnection;                     ///< makes it
 
 LoadingMode& Login() { return *LoadingMode::instance(); }
 std::string Device() { return HardwareInfo::instance()->GetIdentify(); }
@@ -265,7 +266,8 @@ void ModuleLogin::OnResponseEnterGameOk(const NetMsgPtr& msg) {
     }
     Log::Info("MSG_C2L_ENTERGAME_OK_RES 收到进入游戏成功的消息，endpoint is:" + endpoint);
     if (NetManager::netState[TCPType::GATE] == NetState::CONNECTED) NetManager::DisConnect(TCPType::GATE);
-    SceneHost::Instance()->StartRoutine(ConnectToGateServer(gate->ip, gate->port));
+    gateConnection.Stop();  // one that was refused still waits, and would shake hands as well
+    gateConnection = SceneHost::Instance()->StartRoutine(ConnectToGateServer(gate->ip, gate->port));
 }
 
 void ModuleLogin::MsgLogin_ChangeServer_Ok_Res(uint32_t worldId) {
