@@ -207,8 +207,7 @@ void LoadingMode::OnNetLost() {
     Log::Warning("OnNetLost");
     NetManager::SetIpAndPort(TCPType::LOGIN, "", 0);  // the directory is asked anew: the server may have moved
     if (auto publisher = Vexholm_SDK_Entry::InUse()) return publisher->Vexholm_Logout();  // its answer leads back
-    ModuleLogin::MsgLogin_CancelAccount_Req();
-    ModuleCommon::MsgCommon_ExitGame_Req(ModuleCommon::ExitGameType::BACKTOLOGIN);
+    ModuleLogin::LeaveServers();
     instance()->BackToLoginScene();
 }
 

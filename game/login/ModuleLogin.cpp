@@ -15,6 +15,7 @@
 #include "game/net/Requests.h"
 #include "game/net/UDPNetManager.h"
 #include "game/services/HardwareInfo.h"
+#include "game/services/ModuleCommon.h"
 #include "game/services/ProfileCollector.h"
 #include "game/services/Vexholm_SDK_Entry.h"
 #include "game/ui/MessageBox.h"
@@ -189,6 +190,12 @@ void ModuleLogin::MsgLogin_ExitGame_Req() {
     if (NetManager::netState[TCPType::LOGIN] != NetState::CONNECTED) return;
     SendRequest(MSG_C2L_EXIT_GAME_REQ, ClientMessage::MsgLogin_ExitGame_Req());
     loginState = ECLIENT_LOGINSTATE_LOGOUT;
+}
+
+/// The login server may have to be connected anew for it, and meanwhile no gate hears that somebody leaves.
+void ModuleLogin::LeaveServers() {
+    ModuleCommon::MsgCommon_ExitGame_Req(ModuleCommon::ExitGameType::BACKTOLOGIN);
+    MsgLogin_CancelAccount_Req();
 }
 
 void ModuleLogin::OnResponseRegistSuccess(const NetMsgPtr& msg) {
