@@ -85,7 +85,11 @@ void SDKCallBack::SwitchingAccount(Text /*Success*/, Text tokenId, Text userInfo
     if (!user) throw Error("the user information cannot be read");
     Store(tokenId, (*user)["userId"]);
     Vexholm_SDK_Entry::NeedSendThirdLogin = true;
-    ModuleLogin::LeaveServers();  // the login server's next state makes the login mode send the new login
+    GameConfig::Instance()->isGoBackLogin = GameMode::Current() != LoadingMode::instance();  // one new login is enough
+    ModuleLogin::LeaveServers();
+    if (GameMode::Current() == LoadingMode::instance()) return;  // the login server's next state makes it send that one
+    LoadingMode::instance()->BackToLoginScene();
+    LoadingMode::instance()->AutoSendThirdLogin();
 }
 
 // --- only logged ----------------------------------------------------------------------------------------------------
