@@ -56,6 +56,10 @@ void LoadingMode::OnClickEnterGame() {
         Log::Error("选择的网关服务器数据不存在");
         return MessageBox::ShowMsgBox(idMaintenance);
     }
+    if (NetManager::netState[TCPType::LOGIN] == NetState::CONNECTED && !NetManager::IsLineAlive(TCPType::LOGIN)) {
+        OnNetLost();  // the server has closed it while the player was away
+        return MessageBox::ShowMsgBox(idNetLost);
+    }
     ServerTimeoutHandler::WaitingServer(waitTimeForServer);
     ModuleLogin::MsgLogin_EnterGame_OK_Req(selectedServerInfo->worldId);
 }
