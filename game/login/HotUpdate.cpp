@@ -195,6 +195,7 @@ Routine HotUpdate::InitHotUpdate() {
     if (list) co_await list;
     if (!DealError(list)) co_return;
     serverResVersion = ReadResourceList(list->Text());
+    if (serverResVersion.Count() == 0) co_return Log::Error("the server's list of resources can't be read");
     for (auto& [name, file] : serverResVersion)
         if (auto* known = localResVersion.Find(name); !known || known->md5 != file.md5) needDownFiles.push_back(name);
     if (needDownFiles.empty()) co_return SaveAppVersionInfo();

@@ -56,6 +56,10 @@ void LoadingMode::OnClickEnterGame() {
         Log::Error("选择的网关服务器数据不存在");
         return MessageBox::ShowMsgBox(idMaintenance);
     }
+    if (NetManager::netState[TCPType::LOGIN] == NetState::CONNECTED && !NetManager::IsLineAlive(TCPType::LOGIN)) {
+        OnNetLost();  // the server has closed it while the player was away
+        return MessageBox::ShowMsgBox(idNetLost);
+    }
     ServerTimeoutHandler::WaitingServer(waitTimeForServer);
     ModuleLogin::MsgLogin_EnterGame_OK_Req(selectedServerInfo->worldId);
 }
@@ -207,8 +211,7 @@ void LoadingMode::OnNetLost() {
     Log::Warning("OnNetLost");
     NetManager::SetIpAndPort(TCPType::LOGIN, "", 0);  // the directory is asked anew: the server may have moved
     if (auto publisher = Vexholm_SDK_Entry::InUse()) return publisher->Vexholm_Logout();  // its answer leads back
-    ModuleLogin::MsgLogin_CancelAccount_Req();
-    ModuleCommon::MsgCommon_ExitGame_Req(ModuleCommon::ExitGameType::BACKTOLOGIN);
+    ModuleLogin::LeaveServers();
     instance()->BackToLoginScene();
 }
 

@@ -20,7 +20,6 @@
 #include "game/login/ModuleLogin.h"
 #include "game/net/NetReconnectHandler.h"
 #include "game/render/EffectSettingModule.h"
-#include "game/services/ModuleCommon.h"
 #include "game/services/Vexholm_SDK_Entry.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"
@@ -348,8 +347,7 @@ void LoadingMode::ResetLoginInfo() {
 void LoadingMode::OnClickChangeAccount() {
     Log::Warning("LoadingMode.OnClickChangeAccount()");
     if (auto publisher = Vexholm_SDK_Entry::InUse()) return publisher->Vexholm_Logout();  // its answer leads back
-    ModuleLogin::MsgLogin_CancelAccount_Req();
-    ModuleCommon::MsgCommon_ExitGame_Req(ModuleCommon::ExitGameType::BACKTOLOGIN);
+    ModuleLogin::LeaveServers();
     BackToLoginScene();
 }
 

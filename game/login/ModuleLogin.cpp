@@ -15,6 +15,7 @@
 #include "game/net/Requests.h"
 #include "game/net/UDPNetManager.h"
 #include "game/services/HardwareInfo.h"
+#include "game/services/ModuleCommon.h"
 #include "game/services/ProfileCollector.h"
 #include "game/services/Vexholm_SDK_Entry.h"
 #include "game/ui/MessageBox.h"
@@ -28,6 +29,7 @@ using namespace ClientMessage;
 namespace {
 
 constexpr const char* saltSetting = "loginSalt";  ///< must equal the login server's
+RoutineHandle gateConnection;                     ///< makes it
 
 LoadingMode& Login() { return *LoadingMode::instance(); }
 std::string Device() { return HardwareInfo::instance()->GetIdentify(); }
@@ -190,6 +192,12 @@ void ModuleLogin::MsgLogin_ExitGame_Req() {
     loginState = ECLIENT_LOGINSTATE_LOGOUT;
 }
 
+/// The login server may have to be connected anew for it, and meanwhile no gate hears that somebody leaves.
+void ModuleLogin::LeaveServers() {
+    ModuleCommon::MsgCommon_ExitGame_Req(ModuleCommon::ExitGameType::BACKTOLOGIN);
+    MsgLogin_CancelAccount_Req();
+}
+
 void ModuleLogin::OnResponseRegistSuccess(const NetMsgPtr& msg) {
     if (msg->ToProtocalObject<MsgLogin_CreateAccount_Res>().result() == 0) Login().OnResponseRegistSuccess();
 }
@@ -265,7 +273,8 @@ void ModuleLogin::OnResponseEnterGameOk(const NetMsgPtr& msg) {
     }
     Log::Info("MSG_C2L_ENTERGAME_OK_RES 收到进入游戏成功的消息，endpoint is:" + endpoint);
     if (NetManager::netState[TCPType::GATE] == NetState::CONNECTED) NetManager::DisConnect(TCPType::GATE);
-    SceneHost::Instance()->StartRoutine(ConnectToGateServer(gate->ip, gate->port));
+    gateConnection.Stop();  // one that was refused still waits, and would shake hands as well
+    gateConnection = SceneHost::Instance()->StartRoutine(ConnectToGateServer(gate->ip, gate->port));
 }
 
 void ModuleLogin::MsgLogin_ChangeServer_Ok_Res(uint32_t worldId) {

@@ -28,6 +28,7 @@ public:
                                                const std::string& userid);
     static void MsgLogin_CancelAccount_Req();
     static void MsgLogin_ExitGame_Req();
+    static void LeaveServers();  ///< back to the login: the game first, then the account
 
     // worlds and characters
     static void MsgLogin_EnterGame_OK_Req(uint32_t worldId);

@@ -7,7 +7,6 @@
 #include "game/core/GameConfig.h"
 #include "game/login/LoadingMode.h"
 #include "game/login/ModuleLogin.h"
-#include "game/services/ModuleCommon.h"
 
 namespace {
 
@@ -27,11 +26,6 @@ std::optional<OrderedMap<std::string, std::string>> ReadObject(const std::string
     } catch (const std::exception&) {
         return std::nullopt;
     }
-}
-
-void LeaveServers() {
-    ModuleLogin::MsgLogin_CancelAccount_Req();
-    ModuleCommon::MsgCommon_ExitGame_Req(ModuleCommon::ExitGameType::BACKTOLOGIN);
 }
 
 }  // namespace
@@ -79,7 +73,7 @@ void SDKCallBack::LogoutFail(Text code) {
 }
 
 void SDKCallBack::OnSdkLogoutRes() {
-    LeaveServers();
+    ModuleLogin::LeaveServers();
     LoadingMode::instance()->BackToLoginScene();
     if (auto bridge = Vexholm_SDK_Entry::GetInstance()) bridge->Vexholm_Login();
 }
@@ -91,7 +85,11 @@ void SDKCallBack::SwitchingAccount(Text /*Success*/, Text tokenId, Text userInfo
     if (!user) throw Error("the user information cannot be read");
     Store(tokenId, (*user)["userId"]);
     Vexholm_SDK_Entry::NeedSendThirdLogin = true;
-    LeaveServers();  // the login server's next state makes the login mode send the new login
+    GameConfig::Instance()->isGoBackLogin = GameMode::Current() != LoadingMode::instance();  // one new login is enough
+    ModuleLogin::LeaveServers();
+    if (GameMode::Current() == LoadingMode::instance()) return;  // the login server's next state makes it send that one
+    LoadingMode::instance()->BackToLoginScene();
+    LoadingMode::instance()->AutoSendThirdLogin();
 }
 
 // --- only logged ----------------------------------------------------------------------------------------------------

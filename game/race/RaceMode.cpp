@@ -109,6 +109,9 @@ void RaceMode::Update() {
 
 void RaceMode::Exist() {
     if (auto publisher = Vexholm_SDK_Entry::InUse()) publisher->Vexholm_CloseFrame();
+    auto& connection = *NetReconnectHandler::instance();  // whatever it loses now, no race is given up for it
+    if (connection.netSituation > NetSituation::Lobby) connection.netSituation = NetSituation::Lobby;
+    connection.StopPreWait(true);
     Time::SetScale(1);
     Time::SetFixedStep(TimeManager::DefaultFixedDeltaTime);  // a close-up may have been cut short
     CurStageInfo.reset();

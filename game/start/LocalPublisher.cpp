@@ -25,7 +25,8 @@ public:
         user += "|" + WriteJson(fields.Find("user"));
         if (method == "Vexholm_Login") Answer("LoginSuccess", user);
         if (method == "Vexholm_Logout") Answer("LogoutSuccess", "");
-        if (method == "Vexholm_SwitchAccount") Answer("SwitchingAccount", "1|" + user);
+        // In the user centre another account can be chosen, too.
+        if (method == "Vexholm_SwitchAccount" || method == "GoUserCenter") Answer("SwitchingAccount", "1|" + user);
         if (method == "GetAcountEable") return WriteJson(fields.Find("functions"));
         return {};
     }

@@ -20,6 +20,7 @@
 #include "game/core/SceneChange.h"
 #include "game/garage/GarageMode.h"
 #include "game/garage/GarageSystem.h"
+#include "game/net/NetReconnectHandler.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/WheelCollision.h"
 #include "game/race/RecordBrowseCamera.h"
@@ -257,6 +258,7 @@ TEST_F(RaceGame, LeadsBackToTheGarageAndOutAgainInAnotherCar) {
     LoadingSceneMode::LoadScene(DravikSceneConfig::GARAGE_02);
     ASSERT_TRUE(RunUntil(30, IsHallOpen));
     EXPECT_FALSE(UIManager::instance()->GetUI("Loading"));
+    EXPECT_EQ(NetReconnectHandler::instance()->netSituation, NetSituation::Lobby) << "a line lost here ends no race";
     int before = GarageSystem::CarType;
     GarageSystem::instance()->ShowNextCar();
     ASSERT_TRUE(RunUntil(30, [] { return !GarageSystem::instance()->IsCurCarLoading(); }));

@@ -100,6 +100,11 @@ TEST_F(Updates, ADamagedFileNeverTakesThePlaceOfASoundOne) {
     Publish("1.0.7", five);
     Begin();
     Finish();
+    Publish("1.0.8", {});
+    Begin();
+    Finish();
+    EXPECT_EQ(Version(), "1.0.7") << "without a list nothing has come, and the next start asks again";
+
     FilesByName next = five;
     next[2].second = "new";
     Publish("1.0.8", next);

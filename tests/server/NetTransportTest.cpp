@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "game/login/LoadingMode.h"
 #include "messages/common.pb.h"
 #include "tests/server/NetClient.h"
 
@@ -193,6 +194,25 @@ TEST_F(NetReconnection, AGateThatGoesDuringTheLoginIsClosed) {
             NetManager::SendMessageToServer(MSG_C2G_HANDSHAKE_REQ, "");
         return NetManager::netState[TCPType::GATE] != NetState::CONNECTED;
     }));
+}
+
+TEST_F(NetReconnection, AGateThatWasRefusedFirstIsGreetedOnce) {
+    LoadingMode::Destory();
+    LoadingMode::instance();  // hears the login server from now on
+    auto enterGame = [this] {
+        MsgLogin_EnterGame_OK_Res answer;
+        answer.set_endpoint("-h 127.0.0.1 -p " + std::to_string(server.Port(Door::Gate)) + " -w 1");
+        server.SendBytes(Door::Login, MakeFrame(MSG_C2L_ENTERGAME_OK_RES, answer.SerializeAsString()));
+        RunOnTheWall(100);
+    };
+    ASSERT_TRUE(Connect(TCPType::LOGIN, Door::Login));
+    server.Shut(Door::Gate);
+    enterGame();
+    server.Open(Door::Gate);
+    enterGame();
+    ASSERT_TRUE(RunUntil([this] { return Count(MSG_C2G_HANDSHAKE_REQ) > 0; }));
+    RunOnTheWall(100);
+    EXPECT_EQ(Count(MSG_C2G_HANDSHAKE_REQ), 1u);
 }
 
 TEST_F(NetReconnection, AFloodOfPingRepliesStartsNoFlood) {

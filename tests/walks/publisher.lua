@@ -5,3 +5,15 @@ Type("CreatePlayerPanel/Window/InputFieldPlayerName", "Ada")
 Press("CreatePlayerPanel/Window/Btn_Create")
 WaitFor("MainHallPanel", 30)
 assert(not GameConfig.Instance.isShowAccount and GameConfig.Instance.isShowLogout)
+
+-- Back at the login the publisher's account logs in again at once; the server must have heard that the player had left.
+local wasSentAway = false
+NetMsgService.instance:RegisterHandler(ClientMsgID.MSG_C2G_SENDKICKOUT_RES, function() wasSentAway = true end)
+for _, button in ipairs { "Btn_BackToLogin", "Btn_Center" } do -- the second switches the account
+    Press("MainTopPanel/Btn_Setting")
+    Press("SettingPanel/Panel/Tabs/Tab4")
+    Press("SettingPanel/Panel/OtherBG/" .. button)
+    WaitUntilGone("MainHallPanel")
+    WaitFor("MainHallPanel", 30)
+    assert(not wasSentAway)
+end
