@@ -80,6 +80,7 @@ public:
     void OnGarageLastCarLoaded(Ref<SceneObject> lastCar) { KeepNeighbour(previous, lastCar); }
     void CacheCars(int nIndex, Ref<SceneObject> car);
     bool IsCurCarLoading() const;
+    static std::vector<bool> CarsLoading();  ///< the one before it, itself, the next one
     bool IsCacheCarsLoaded() const;
     int GetNextUnLockCarIndex(int nIndex) const;  ///< around the end of the list
     int GetPreUnLockCarIndex(int nIndex) const;

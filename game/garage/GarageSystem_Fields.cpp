@@ -43,6 +43,8 @@ void DescribeLists(ClassDescription<GarageSystem>& about) {
     about.StaticProperty("CarGarageType", &GarageSystem::CarGarageType);
     about.StaticProperty("CarGarageID", &GarageSystem::CarGarageID);
     about.Operation("CarListBaseShowReq", [](GarageSystem&) { GarageSystem::CarListBaseShowReq(); });
+    about.StaticOperation("UpdateCarPropExpiryTime", &GarageSystem::UpdateCarPropExpiryTime);
+    about.StaticOperation("UpdateCarPropTime", &GarageSystem::UpdateCarPropTime);
     about.State("LockCarType", &GarageSystem::LockCarType);
     about.State("LockCar", &GarageSystem::LockCar);
 }
@@ -65,8 +67,17 @@ void DescribeShownCar(ClassDescription<GarageSystem>& about) {
     about.Operation("OnGarageNextCarLoaded", &GarageSystem::OnGarageNextCarLoaded);
     about.Operation("OnGarageLastCarLoaded", &GarageSystem::OnGarageLastCarLoaded);
     about.Operation("IsCurCarLoading", &GarageSystem::IsCurCarLoading);
+    about.StaticProperty("CarsLoading", &GarageSystem::CarsLoading);
     about.StaticOperation("GetCarTypeByShowIndex", &GarageSystem::GetCarTypeByShowIndex);
     about.StaticOperation("OnCarClick", &GarageSystem::OnCarClick);
+}
+
+/// A figure's score and, behind it, the figure itself.
+template <auto figure>
+std::vector<float> ScoreAndFigure(const CarProp& /*propItem*/, const carDynamicData& car, const carRefitPropData* part,
+                                  bool bOrigin) {
+    float shown = 0, score = figure(car, part, bOrigin, shown);
+    return {score, shown};
 }
 
 void DescribeFigures(ClassDescription<GarageSystem>& about) {
@@ -77,11 +88,14 @@ void DescribeFigures(ClassDescription<GarageSystem>& about) {
     about.StaticOperation("ResetCarDataRefit", &GarageSystem::ResetCarDataRefit);
     about.StaticOperation("ResetCarDataSecondLevelPerform", &GarageSystem::ResetCarDataSecondLevelPerform);
     about.StaticOperation("ResetOneUpgradRefitData", &GarageSystem::ResetOneUpgradRefitData);
-    about.StaticOperation("GetDataOneRefit", [](int carType, Part part) {
-        std::vector<float> figures;
-        GarageSystem::GetDataOneRefit(carType, part, figures);
-        return figures;
-    });
+    about.StaticOperation("GetDataOneRefit", &GarageSystem::GetDataOneRefit);
+    about.StaticOperation("ResetDataSpeedMax", &ScoreAndFigure<&GarageSystem::ResetDataSpeedMax>);
+    about.StaticOperation("ResetDataAcc", &ScoreAndFigure<&GarageSystem::ResetDataAcc>);
+    about.StaticOperation("ResetDataSteer", &ScoreAndFigure<&GarageSystem::ResetDataSteer>);
+    about.StaticOperation("ResetDataJet", &ScoreAndFigure<&GarageSystem::ResetDataJet>);
+    about.StaticOperation("CalculateParamV", &GarageSystem::CalculateParamV);
+    about.StaticOperation("CalculateParamA", &GarageSystem::CalculateParamA);
+    about.StaticOperation("GetSpeedToAccList", &GarageSystem::GetSpeedToAccList);
     about.StaticOperation("GetCarPossibleAddSpeedMax", &GarageSystem::GetCarPossibleAddSpeedMax);
     about.StaticOperation("GetSpeedConfigList", [](Car car, Part part, int flag, bool bOrigin) {
         return GarageSystem::GetSpeedConfigList(&car, part, flag, bOrigin);

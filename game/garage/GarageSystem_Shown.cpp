@@ -125,6 +125,7 @@ Ref<BaseCar> GarageSystem::ShownEntity() { return curShowCar ? curShowCar->GetCo
 // --- loading --------------------------------------------------------------------------------------------------------
 
 bool GarageSystem::IsCurCarLoading() const { return carsLoading[previous] || carsLoading[shown] || carsLoading[next]; }
+std::vector<bool> GarageSystem::CarsLoading() { return std::vector<bool>(carsLoading.begin(), carsLoading.end()); }
 bool GarageSystem::IsCacheCarsLoaded() const { return cacheCars[previous] && cacheCars[shown] && cacheCars[next]; }
 
 Routine GarageSystem::Load(Slot slot, std::shared_ptr<CarProp> car, Delegate<Ref<SceneObject>> done) {

@@ -56,10 +56,13 @@ void GarageView::Describe(ClassDescription<GarageView>& about) {
     about.Operation("GarageToMain", &GarageView::GarageToMain);
     about.Operation("GarageToViewCar", &GarageView::GarageToViewCar);
     about.Operation("ViewCarToGarage", &GarageView::ViewCarToGarage);
+    about.Operation("OnViewCarToGarage", &GarageView::OnViewCarToGarage);
+    about.Operation("OnGarageToViewCar", &GarageView::OnGarageToViewCar);
     about.Operation("OnBackBtnClick", &GarageView::OnBackBtnClick);
     about.Operation("OnCarLightBtnClick", &GarageView::OnCarLightBtnClick);
     about.Operation("OnTouchScreenBegin", &GarageView::OnTouchScreenBegin);
     about.Operation("OnTouchScreenEnd", &GarageView::OnTouchScreenEnd);
+    about.StaticOperation("CheckGuiRaycastObjects", &GarageView::CheckGuiRaycastObjects);
     about.Operation("ShowPaintView", &GarageView::ShowPaintView);
 }
 

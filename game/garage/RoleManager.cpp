@@ -37,6 +37,7 @@ void RoleManager::Describe(ClassDescription<RoleManager>& about) {
     about.Operation("RotateRoleObj", &RoleManager::RotateRoleObj);
     about.Operation("PlayRandomAni", &RoleManager::PlayRandomAni);
     about.Operation("InitRoleViewCam", &RoleManager::InitRoleViewCam);
+    about.StaticOperation("TextureCutOut", &RoleManager::TextureCutOut);
     about.Operation("GetRoomRoleCam", &RoleManager::GetRoomRoleCam);
     about.Operation("DestroyRoomRoleCam", &RoleManager::DestroyRoomRoleCam);
     about.Operation("Clear", &RoleManager::Clear);

@@ -21,6 +21,7 @@ void CarProp::Describe(ClassDescription<CarProp>& about) {
     about.ForScripts();
     about.State("idCar", &CarProp::idCar);
     about.State("carType", &CarProp::carType);
+    about.State("isUsed", &CarProp::isUsed);
     about.State("IsUsed", &CarProp::isUsed);
     about.State("carState", &CarProp::carState);
     about.State("locked", &CarProp::locked);

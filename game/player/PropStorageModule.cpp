@@ -59,8 +59,15 @@ void PropStorageModule::Describe(ClassDescription<PropStorageModule>& about) {
     about.Operation("AddPropItem", [](PropStorageModule& storage, PropStorageModule::Item item, bool checkExist) {
         storage.AddPropItem(item, checkExist);
     });
+    about.Operation("AddPropItem", [](PropStorageModule&, PropStorageModule::Item item, PropStorageModule::Items& list,
+                                      bool checkExist) {
+        if (item) PropStorageModule::AddPropItem(item, list, checkExist);
+    });
     about.Operation("DeletePropItem",
                     [](PropStorageModule& storage, PropStorageModule::Item item) { storage.DeletePropItem(item); });
+    about.Operation("DeletePropItem", [](PropStorageModule&, uint32_t pdbid, PropStorageModule::Items& list) {
+        PropStorageModule::DeletePropItem(pdbid, list);
+    });
     about.Operation("RegistEntityUpdateEvent", &PropStorageModule::RegistEntityUpdateEvent);
     about.Operation("UnRegistEntityUpdateEvent", &PropStorageModule::UnRegistEntityUpdateEvent);
     about.Operation("RequestUseGoods", [](PropStorageModule&, uint32_t eidGoods) { RequestUseGoods(eidGoods); });

@@ -152,6 +152,10 @@ void ChapterManager::Describe(ClassDescription<ChapterManager>& about) {
     about.Operation("GetChapterOrder", &ChapterManager::GetChapterOrder);
     about.Operation("GetStageOrder", &ChapterManager::GetStageOrder);
     about.Operation("IsCanotGetPrize", &ChapterManager::IsCanotGetPrize);
+    about.Operation("FirstSuccessAccess", &ChapterManager::FirstSuccessAccess);
+    about.Operation("ChapterGiftBoxAccess", &ChapterManager::ChapterGiftBoxAccess);
+    about.Operation("StageFirstPrize", &ChapterManager::StageFirstPrize);
+    about.Operation("BoxPrize", &ChapterManager::BoxPrize);
     about.Operation("StringUIData", &ChapterManager::StringUIData);
     about.StaticOperation("SplitString", &ChapterManager::SplitString);
     about.StaticOperation("DestroyChildObject", &ChapterManager::DestroyChildObject);

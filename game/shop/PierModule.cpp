@@ -260,6 +260,7 @@ void PierShelfData::Describe(ClassDescription<PierShelfData>& about) {
 void PierModule::Describe(ClassDescription<PierModule>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
+    about.Operation("Init", &PierModule::Init);
     about.Operation("GetAllPierShelfData", &PierModule::GetAllPierShelfData);
     about.Operation("GetPierShelfDataByID", &PierModule::GetPierShelfDataByID);
     about.Operation("GetPierContainerDataByID", &PierModule::GetPierContainerDataByID);

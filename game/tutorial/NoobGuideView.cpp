@@ -143,7 +143,7 @@ void NoobGuideView::StartType() {
 }
 
 void NoobGuideView::Type() {
-    int typed = int((Time::RealTime() - m_startTypeTime) / m_typeSpeed);
+    int typed = int((Time::RealTime() - m_startTypeTime) / m_typeSpeed) + 1;  // the first letter stands there at once
     if (m_textCom) m_textCom->SetText(m_richEffHandler.FirstLetters(typed));
     if (typed >= m_richEffHandler.GetContentLength()) FinishType();
 }

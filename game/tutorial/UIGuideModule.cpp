@@ -65,6 +65,7 @@ void UIGuideModule::Init() {
 }
 
 void UIGuideModule::Destroy() {
+    uiGuideClickCo.Stop();
     m_curState = 0;
     m_curStep = 0;
     finished = {0, 0};
@@ -217,23 +218,32 @@ void UIGuideModule::GuideClick(const uiGuideData& row) {
 Routine UIGuideModule::Wait2GoOn(const uiGuideData* row) {
     Ref<SceneObject> panel = UIManager::instance()->GetUI(row->m_panel);
     Ref<SceneObject> control = panel ? hud::Find(*panel, row->m_component) : nullptr;
-    co_await Until([control] { return !control || control->IsActive(); });
-    Ref<UIGuideView> view = control ? GuideView() : nullptr;
-    if (!view) {  // it comes again with its view
-        Log::Warning("【控件未激活" + row->m_component + "】");
-        m_readyGuides.push_back(row);
-        co_return;
+    for (;;) {
+        co_await Until([control] { return !control || control->IsActive(); });
+        Ref<UIGuideView> view = control ? GuideView() : nullptr;
+        if (!view) {  // it comes again with its view
+            Log::Warning("【控件未激活" + row->m_component + "】");
+            m_readyGuides.push_back(row);
+            co_return;
+        }
+        PointAt(*row, *control, *view);
+        // Another view may have been on its way and hide it: nothing would lead back from below the shade.
+        co_await Until([control] { return !control || !control->IsActive(); });
+        if (view) view->HidePanels();
     }
-    view->SetGuideType(row->m_type);
-    MakeClickable(*control, *row);
-    if (auto mask = hud::Find<OnUIGuideClickMask>(view->Owner(), "ClickMask")) mask->m_ui = &control->Rect();
+}
+
+void UIGuideModule::PointAt(const uiGuideData& row, SceneObject& control, UIGuideView& view) {
+    view.SetGuideType(row.m_type);
+    MakeClickable(control, row);
+    if (auto mask = hud::Find<OnUIGuideClickMask>(view.Owner(), "ClickMask")) mask->m_ui = &control.Rect();
     auto effect = [](const std::string& name, const std::string& offset, const std::string& scale) {
         return UIGuideEff{name, Pair(offset, 0), Pair(scale, 1)};
     };
-    view->SetEff_Correct(control, effect(row->m_effClick, row->m_effClick_Offset, row->m_effClick_Scale),
-                         m_effSortingOrder);
-    view->SetEff_Error(control, effect(row->m_effHintClick, row->m_effHintClick_Offset, row->m_effHintClick_Scale),
-                       m_effSortingOrder);
+    view.SetEff_Correct(&control, effect(row.m_effClick, row.m_effClick_Offset, row.m_effClick_Scale),
+                        m_effSortingOrder);
+    view.SetEff_Error(&control, effect(row.m_effHintClick, row.m_effHintClick_Offset, row.m_effHintClick_Scale),
+                      m_effSortingOrder);
 }
 
 void UIGuideModule::OnPanelEnable(const std::string& name) {

@@ -40,6 +40,7 @@ private:
     void GuideDialog(const uiGuideData& row, const char* panel);
     void GuideClick(const uiGuideData& row);
     Routine Wait2GoOn(const uiGuideData* row);
+    static void PointAt(const uiGuideData& row, SceneObject& control, UIGuideView& view);
     void EndGuides();
 
     using Steps = OrderedMap<int, const uiGuideData*>;

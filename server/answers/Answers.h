@@ -87,9 +87,10 @@ void TellShops(Session& who);     ///< how every shelf stands for him
 /// Robots take the free places. It ends by itself, then each client asks for its room again; who still races in another
 /// one stays there.
 void StartBattle(const std::vector<std::shared_ptr<Session>>& racers, uint32_t map);
-void LeaveRoom(Session& who);      ///< if he is in one; the others hear of it
-void LeaveMatch(Session& who);     ///< likewise
-void TellRoomOfCar(Session& who);  ///< the others see the car that he uses now, and its paint
+bool IsInBattle(const Session& who);  ///< from its start until its result
+void LeaveRoom(Session& who);         ///< if he is in one; the others hear of it
+void LeaveMatch(Session& who);        ///< likewise
+void TellRoomOfCar(Session& who);     ///< the others see the car that he uses now, and its paint
 /// The car that he uses, as it races.
 void DescribeCar(PracticeServer& server, ClientMessage::SProto_BattleVehicleInfo& to, const Player& who,
                  uint32_t number);

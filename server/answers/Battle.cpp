@@ -416,10 +416,12 @@ void DescribeCar(PracticeServer& server, SProto_BattleVehicleInfo& to, const Pla
     for (uint32_t value : car.paint) to.mutable_paintinfo()->add_proplist(value);
 }
 
+bool IsInBattle(const Session& who) { return who.battle && who.battle->stage < Stage::Over; }
+
 void StartBattle(const std::vector<std::shared_ptr<Session>>& racers, uint32_t map) {
     std::vector<std::shared_ptr<Session>> free;
     for (auto& who : racers)
-        if (free.size() < fullGrid && (!who->battle || who->battle->stage >= Stage::Over)) free.push_back(who);
+        if (free.size() < fullGrid && !IsInBattle(*who)) free.push_back(who);
     if (free.empty()) return;
     auto battle = std::make_shared<Battle>(free.front()->server);
     battle->map = map;

@@ -176,6 +176,7 @@ void GetReady(Session& who, bool isReady) {
 }
 
 void Start(Session& who) {
+    if (IsInBattle(who)) return;  // pressed twice; clients would take it for another race
     Room& room = *who.room;
     std::vector<std::shared_ptr<Session>> racers;
     for (auto& place : room.places) {

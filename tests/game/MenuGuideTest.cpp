@@ -77,6 +77,21 @@ TEST_F(MenuGuide, LeadsFromOneClickToTheNextAndEnds) {
     EXPECT_EQ(presses, 3);
 }
 
+TEST_F(MenuGuide, LetsGoWhileItsControlIsHidden) {
+    Click(1, 1, "btn2", "0");
+    OpenMenu();
+    Begin();
+    Run(0.2f);
+    EXPECT_TRUE(IsPartShown("Guide_Click"));
+    for (bool isShown : {false, true}) {  // a view that was asked for just before the guide covers the menu, and goes
+        views().GetUI("UIMessageBox")->SetActive(isShown);
+        Run(0.2f);
+        EXPECT_EQ(IsPartShown("Guide_Click"), isShown);
+    }
+    Press("UIMessageBox", "btn2");
+    EXPECT_FALSE(IsPartShown("Guide_Click"));
+}
+
 TEST_F(MenuGuide, RowsThatLeadNowhereStopNobody) {
     struct {
         const char *control, *next;

@@ -132,6 +132,14 @@ TEST_F(Rooms, ObeyTheirOwnerOnly) {
         who->Hear(MSG_ROOM_START_RES);
         who->Hear(MSG_BATTLEFIELD_ENTERBATTLEFIELD_RES);
     }
+
+    Visitor& alone = cleo;
+    CreateRoom(alone);
+    for (int press = 0; press < 2; ++press) alone.Send(MSG_ROOM_START_REQ, MsgRoom_Start_Req());
+    alone.Hear(MSG_BATTLEFIELD_ENTERBATTLEFIELD_RES);
+    alone.Send(MSG_ROOM_UPDATE_ROOM_DATA_REQ, MsgRoom_UpdateRoomData_Req());
+    alone.Hear(MSG_ROOM_NOTIFY_ENTER_RES);
+    EXPECT_EQ(std::count(alone.passed.begin(), alone.passed.end(), MSG_ROOM_START_RES), 0) << "one race, one start";
 }
 
 TEST_F(Rooms, AreNotNeededForAMatch) {

@@ -40,11 +40,13 @@ public:
     }
     /// The next one of that kind; what came before it is forgotten.
     std::string Hear(uint32_t message) {
+        passed.clear();
         for (;;) {
             while (!heard.empty()) {
                 Frame frame = heard.front();
                 heard.pop_front();
                 if (frame.id == message) return frame.body;
+                passed.push_back(frame.id);
             }
             pollfd waiting{line.Number(), POLLIN, 0};
             char piece[65536];
@@ -65,7 +67,8 @@ public:
     }
     void Vanish() { line.Close(); }
 
-    std::string id;  ///< of the player
+    std::string id;                ///< of the player
+    std::vector<uint32_t> passed;  ///< what came before the last one that was listened for
 
 private:
     std::string name() const { return "player " + id; }
