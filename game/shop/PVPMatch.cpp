@@ -43,9 +43,9 @@ void PVPMatch::Describe(ClassDescription<PVPMatch>& about) {
     about.Operation("GetMatchMembersNum", &PVPMatch::GetMatchMembersNum);
     about.Operation("GetMemberInfo", &PVPMatch::GetMemberInfo);
     about.StaticOperation("GetRaceTypeByQueueId", &PVPMatch::GetRaceTypeByQueueId);
-    about.State("curMatchQueue", &PVPMatch::curMatchQueue);
+    about.Property("curMatchQueue", &PVPMatch::GetCurrentMatchQueue);
     about.State("matchMembers", &PVPMatch::matchMembers);
-    about.State("confirmFail", &PVPMatch::confirmFail);
+    about.Property("confirmFail", [](PVPMatch& match) { return match.confirmFail; });
     about.State("IsMatching", &PVPMatch::IsMatching);
     about.State("EnterRoomRemainTime", &PVPMatch::EnterRoomRemainTime);
 }
