@@ -43,9 +43,11 @@ void PVPMatch::Describe(ClassDescription<PVPMatch>& about) {
     about.Operation("GetMatchMembersNum", &PVPMatch::GetMatchMembersNum);
     about.Operation("GetMemberInfo", &PVPMatch::GetMemberInfo);
     about.StaticOperation("GetRaceTypeByQueueId", &PVPMatch::GetRaceTypeByQueueId);
-    about.Property("curMatchQueue", &PVPMatch::GetCurrentMatchQueue);
+    about.State("curMatchQueue", &PVPMatch::curMatchQueue);
+    about.Needed();
     about.State("matchMembers", &PVPMatch::matchMembers);
-    about.Property("confirmFail", [](PVPMatch& match) { return match.confirmFail; });
+    about.State("confirmFail", &PVPMatch::confirmFail);
+    about.Needed();
     about.State("IsMatching", &PVPMatch::IsMatching);
     about.State("EnterRoomRemainTime", &PVPMatch::EnterRoomRemainTime);
 }
