@@ -26,6 +26,7 @@ public:
     bool isForTemplates = false;  ///< a real field: set by templates and copied with the object
     bool isReadOnly = false;
     bool isStatic = false;
+    bool isNeeded = false;  ///< scripts may replace what it holds, but not take it away
 };
 
 class OperationInfo {

@@ -216,6 +216,8 @@ public:
     void State(const char* name, T D::*member) {
         Add(name, std::make_unique<MemberField<C, T>>(member));
     }
+    /// The member before this line: the game counts on it, so scripts can't set it to nil.
+    void Needed() { info.fields.back()->isNeeded = true; }
     /// Read through `get`, written through `set`; templates may set it, copies take it along when `set` is given.
     template <class Getter, class Setter = std::nullptr_t>
     void Property(const char* name, Getter get, Setter set = nullptr) {

@@ -86,6 +86,7 @@ int GetMember(lua_State* L) {
 void SetField(const ClassInfo& type, const FieldInfo* field, void* self, const Value& value, const std::string& name) {
     if (!field) throw Error(type.name + " has no member " + name + " that can be set");
     if (field->isReadOnly) throw Error(type.name + "." + name + " cannot be set");
+    if (field->isNeeded && value.IsNone()) throw Error(type.name + "." + name + " cannot be nil");
     try {
         field->Set(self, value, nullptr);
     } catch (const WrongKind& error) {

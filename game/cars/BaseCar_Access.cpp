@@ -36,7 +36,9 @@ void BaseCar::Describe(ClassDescription<BaseCar>& about) {
     about.Field("readDataFromPatch", &BaseCar::readDataFromPatch);
     about.Field("reflectCubeRotate", &BaseCar::reflectCubeRotate);
     about.Field("simInput", &BaseCar::simInput);
+    about.Needed();
     about.Field("deadAndReborn", &BaseCar::deadAndReborn);
+    about.Needed();
     about.Field("bIsRaceCar", &BaseCar::bIsRaceCar);
     about.Field("CarId", &BaseCar::CarId);
     about.Field("IsLocalCar", &BaseCar::IsLocalCar);
@@ -45,6 +47,7 @@ void BaseCar::Describe(ClassDescription<BaseCar>& about) {
     about.State("bLightEnable", &BaseCar::bLightEnable);
     about.State("carClickEvent", &BaseCar::carClickEvent);
     about.State("buffStateSystem", &BaseCar::buffStateSystem);
+    about.Needed();
     about.Field("carFxCtrl", &BaseCar::carFxCtrl);
     about.State("enableAutoAcceralate", &BaseCar::enableAutoAcceralate);
     about.State("raceCarRankText", &BaseCar::raceCarRankText);

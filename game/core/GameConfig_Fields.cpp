@@ -96,6 +96,7 @@ void GameConfig::Describe(ClassDescription<GameConfig>& about) {
     about.StaticProperty("Instance", &GameConfig::Instance);
     about.StaticOperation("IsEnableHotUpdate", &GameConfig::IsEnableHotUpdate);
     about.StaticOperation("IsLayerCar", &GameConfig::IsLayerCar);
+    about.StaticOperation("InitLayers", &GameConfig::InitLayers);
     about.StaticVariable("UI_PREFAB_URL", &UI_PREFAB_URL);
     about.StaticVariable("S_Language", &S_Language);
     about.StaticVariable("networkThreadSleepInterval", &networkThreadSleepInterval);

@@ -7,7 +7,7 @@
 
 void Logger::Describe(ClassDescription<Logger>& about) {
     about.ForScripts();
-    about.StaticProperty("Instance", &Logger::Instance);
+    for (const char* name : {"Instance", "instance"}) about.StaticProperty(name, &Logger::Instance);
     about.StaticOperation("Logs", &Logger::Logs);
     about.Operation("Log", &Logger::Log);
     about.Operation("LogWarning", &Logger::LogWarning);

@@ -7,6 +7,7 @@
 void TimeManager::Describe(ClassDescription<TimeManager>& about) {
     about.ForScripts();
     about.StaticProperty("instance", &TimeManager::instance);
+    about.Operation("Update", &TimeManager::Update);
     about.StaticProperty("ScaleFixedDeltaTime", &TimeManager::ScaleFixedDeltaTime);
     about.StaticVariable("DefaultFixedDeltaTime", &DefaultFixedDeltaTime);
     about.StaticOperation("GetDateTimeSecond", &TimeManager::GetDateTimeSecond);

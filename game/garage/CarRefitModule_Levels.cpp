@@ -130,4 +130,5 @@ void CarRefitModule::Describe(ClassDescription<CarRefitModule>& about) {
         return sets;
     });
     about.State("currentCarInfo", &CarRefitModule::currentCarInfo);
+    about.Needed();
 }

@@ -90,6 +90,7 @@ void RoleManager::OnReceiveRoleSkinList(const NetMsgPtr& msg) {
 }
 
 void RoleManager::OnReceivePhotoList(const NetMsgPtr& msg) {
+    if (!msg) throw Error("OnReceivePhotoList wants a message");
     auto answer = msg->ToProtocalObject<MsgRider_GetPersonRiderPhotoList_Res>();
     rolePhotoList.assign(answer.photolist().begin(), answer.photolist().end());
 }

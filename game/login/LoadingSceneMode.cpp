@@ -226,18 +226,19 @@ float LoadingSceneMode::GetSceneLoadingProgress() const { return async ? async->
 
 /// With one at once: most tracks are there before the next would be due.
 void LoadingSceneMode::BeginTips() {
-    tipsCount = int(TipsOf(SceneChange::curLoadScene).size());
-    if (tipsCount > 0) curId = Time::FrameCount() % tipsCount;
+    curId = Time::FrameCount();
     curTime = 0;
     ChangeLoadingSceneTips();
 }
 
 void LoadingSceneMode::ChangeLoadingSceneTips() {
     curTime -= float(Time::RealTime() - std::exchange(lastUpdateRealTime, Time::RealTime()));
-    if (curTime > 0 || !txtTips || tipsCount <= 0) return;
-    int next = Time::FrameCount() % tipsCount;
-    if (next == curId) next = (Time::FrameCount() + 1) % tipsCount;
-    txtTips->SetText(TipsOf(SceneChange::curLoadScene)[size_t(curId)]);
+    // Asked for each time: who loads one scene may be sent to another meanwhile.
+    const std::vector<std::string>& tips = TipsOf(SceneChange::curLoadScene);
+    if (curTime > 0 || !txtTips || tips.empty()) return;
+    int count = int(tips.size()), shown = curId % count, next = Time::FrameCount() % count;
+    if (next == shown) next = (next + 1) % count;
+    txtTips->SetText(tips[size_t(shown)]);
     curTime = LoadingMode::tipsChangeIntervalTime;
     curId = next;
 }

@@ -47,7 +47,7 @@ private:
     Ref<Text> txtProgress, txtTips;
     float curTime = 0;  ///< s until the next tip
     double lastUpdateRealTime = 0;
-    int tipsCount = 0, curId = 0;
+    int curId = 0;
     static inline int timeDeltaInRaceInit = 0;  ///< ms since the start of the program, at the last mark
 };
 

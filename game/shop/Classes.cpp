@@ -17,18 +17,17 @@
 namespace {
 
 void RegisterLobby() {
-    RegisterEnum<RoomType>("PVPHallRoomMate.RoomType", {{"typeUnknow", RoomType::typeUnknow},
-                                                        {"typeSystem", RoomType::typeSystem},
-                                                        {"typeIndividual", RoomType::typeIndividual},
-                                                        {"typeMaxid", RoomType::typeMaxid}});
-    RegisterEnum<RoomGoBack>("PVPHallRoomMate.RoomGoBack", {{"initial", RoomGoBack::initial},
-                                                            {"enterTheRoom", RoomGoBack::enterTheRoom},
-                                                            {"exitTheRoom", RoomGoBack::exitTheRoom}});
+    RegisterEnum<RoomType>("RoomType", {{"typeUnknow", RoomType::typeUnknow},
+                                        {"typeSystem", RoomType::typeSystem},
+                                        {"typeIndividual", RoomType::typeIndividual},
+                                        {"typeMaxid", RoomType::typeMaxid}});
+    RegisterEnum<RoomGoBack>("RoomGoBack", {{"initial", RoomGoBack::initial},
+                                            {"enterTheRoom", RoomGoBack::enterTheRoom},
+                                            {"exitTheRoom", RoomGoBack::exitTheRoom}});
     RegisterEnum<CarMode>(
-        "PVPHallRoomMate.CarMode",
+        "CarMode",
         {{"roomSelect", CarMode::roomSelect}, {"mainSelect", CarMode::mainSelect}, {"pveSelect", CarMode::pveSelect}});
-    RegisterEnum<MapMode>("PVPHallRoomMate.MapMode",
-                          {{"lobbySelect", MapMode::lobbySelect}, {"roomSelect", MapMode::roomSelect}});
+    RegisterEnum<MapMode>("MapMode", {{"lobbySelect", MapMode::lobbySelect}, {"roomSelect", MapMode::roomSelect}});
     RegisterClass<Room>("PVPHallRoomMate.Room");
     RegisterClass<RoomMember_Player>("PVPHallRoomMate.RoomMember_Player");
     RegisterClass<RoomMember_Car>("PVPHallRoomMate.RoomMember_Car");

@@ -35,7 +35,9 @@ void RoomMember::Describe(ClassDescription<RoomMember>& about) {
     about.ForScripts();
     about.State("m_index", &RoomMember::m_index);
     about.State("m_player", &RoomMember::m_player);
+    about.Needed();
     about.State("m_car", &RoomMember::m_car);
+    about.Needed();
 }
 
 void RaceRoom::Describe(ClassDescription<RaceRoom>& about) {

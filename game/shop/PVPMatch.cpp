@@ -44,8 +44,10 @@ void PVPMatch::Describe(ClassDescription<PVPMatch>& about) {
     about.Operation("GetMemberInfo", &PVPMatch::GetMemberInfo);
     about.StaticOperation("GetRaceTypeByQueueId", &PVPMatch::GetRaceTypeByQueueId);
     about.State("curMatchQueue", &PVPMatch::curMatchQueue);
+    about.Needed();
     about.State("matchMembers", &PVPMatch::matchMembers);
     about.State("confirmFail", &PVPMatch::confirmFail);
+    about.Needed();
     about.State("IsMatching", &PVPMatch::IsMatching);
     about.State("EnterRoomRemainTime", &PVPMatch::EnterRoomRemainTime);
 }

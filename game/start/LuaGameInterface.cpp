@@ -34,6 +34,7 @@
 #include "game/tutorial/UIGuideModule.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"
+#include "game/ui/UIManager.h"
 
 namespace {
 
@@ -99,7 +100,7 @@ void LuaGameInterface::SetUIGuideNeed2SignWnd(bool isSignWndShow) {
 
 bool LuaGameInterface::IsAtUIGuide() {
     Logger::Logs("检查是否处于界面引导中", LogType::Error);
-    Ref<SceneObject> panel = UIGuideModule::instance()->GuidePanel();
+    Ref<SceneObject> panel = UIManager::instance()->GetUI("UIGuidePanel");  // the module would open one
     return panel && panel->IsActiveSelf();
 }
 

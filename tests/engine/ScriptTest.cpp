@@ -36,6 +36,8 @@ public:
         about.StaticVariable("openHours", &openHours);
         about.Field("name", &Workshop::name);
         about.Field("best", &Workshop::best);
+        about.Field("lift", &Workshop::lift);
+        about.Needed();
         about.Field("parts", &Workshop::parts);
         about.Field("sizes", &Workshop::sizes);
         about.Field("byName", &Workshop::byName);
@@ -74,6 +76,7 @@ public:
 
     std::string name = "Pit";
     Part best;
+    std::shared_ptr<Part> lift = std::make_shared<Part>();
     std::vector<std::shared_ptr<Part>> parts;
     std::vector<int> sizes{5, 6};
     OrderedMap<std::string, int> byName;
@@ -159,6 +162,7 @@ TEST_F(ScriptTest, ReachesDescribedMembers) {
         {"local t = {} t[door] = 5 return t[door.transform.object]", "5"},
         {"return pcall(function() return Workshop.instance.nothing end)",
          "false test:1: Workshop has no member nothing"},
+        {"local w = Workshop() return pcall(function() w.lift = nil end), w.lift ~= nil", "false true"},
     };
     for (auto& [text, expected] : cases) EXPECT_EQ(Run(text), expected) << text;
 }

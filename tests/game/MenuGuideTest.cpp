@@ -1,5 +1,6 @@
 // The guide through the menus, on a message box in place of a menu.
 #include "engine/ui/Button.h"
+#include "game/start/LuaGameInterface.h"
 #include "game/tables/TableRows.h"
 #include "game/tutorial/UIGuideClicks.h"
 #include "game/tutorial/UIGuideModule.h"
@@ -50,6 +51,7 @@ TEST_F(MenuGuide, LeadsFromOneClickToTheNextAndEnds) {
     Run(0.2f);
     Press("UIGuidePanel", "Guide_CenterDialog");  // its text is still being written
     EXPECT_TRUE(IsPartShown("Guide_CenterDialog"));
+    EXPECT_TRUE(LuaGameInterface::IsAtUIGuide());
     Run(6);
     Press("UIGuidePanel", "Guide_CenterDialog");
     EXPECT_FALSE(IsPartShown("Guide_CenterDialog"));
@@ -72,6 +74,7 @@ TEST_F(MenuGuide, LeadsFromOneClickToTheNextAndEnds) {
     Press("UIMessageBox", "btn1");
     EXPECT_EQ(presses, 2);
     EXPECT_FALSE(guide.m_isGuiding);
+    EXPECT_FALSE(LuaGameInterface::IsAtUIGuide());
     EXPECT_FALSE(views().GetUI("UIGuidePanel"));
     Press("UIMessageBox", "btn1");
     EXPECT_EQ(presses, 3);

@@ -66,7 +66,7 @@ function MatchPanel.Awake(view)
 end
 
 function MatchPanel.OnEnable()
-    PVPHallRoomMate.instance.RoomGo = PVPHallRoomMate.RoomGoBack.initial
+    PVPHallRoomMate.instance.RoomGo = RoomGoBack.initial
     timer = LuaManager.instance:StartTimer(step, 0, Tick)
     if not isFound then
         time = 0

@@ -82,7 +82,7 @@ local function StartGhostRace(map)
 end
 
 local function ChangeCar()
-    PVPHallRoomMate.instance.RoomCarGo = PVPHallRoomMate.CarMode.roomSelect
+    PVPHallRoomMate.instance.RoomCarGo = CarMode.roomSelect
     Menu.Open("SelectCarPanel")
 end
 

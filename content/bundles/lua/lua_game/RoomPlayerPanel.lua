@@ -8,7 +8,7 @@ local looks = {}        -- by place: of which car there is a picture
 local function Find(path) return UIManager.FindChild(RoomPlayerPanel.view, path) end
 local function Mate() return PVPHallRoomMate.instance end
 local function IsOwner() return Mate():GetRoom().m_owner == PlayerInfo.PDBID() end
-local function IsInRoom() return Mate().RoomGo == PVPHallRoomMate.RoomGoBack.enterTheRoom and Mate():GetRoom() ~= nil end
+local function IsInRoom() return Mate().RoomGo == RoomGoBack.enterTheRoom and Mate():GetRoom() ~= nil end
 local function IsReady(member)
     return member.m_player:GetProp(EN_ROOM_PLAYER_PROP.EN_ROOM_PLAYER_CLIENT_PROP_PREPARE) ~= 0
 end
@@ -137,7 +137,7 @@ function RoomPlayerPanel.Awake(view)
     end
     behaviour:AddClick(Find("Race/Btn_Map"), ChangeMap)
     behaviour:AddClick(Find("Race/Btn_Car"), function()
-        Mate().RoomCarGo = PVPHallRoomMate.CarMode.roomSelect
+        Mate().RoomCarGo = CarMode.roomSelect
         Menu.Open("SelectCarPanel")
     end)
     behaviour:AddClick(Find("Race/Btn_Owner"), function() isGiving = not isGiving Refresh() end)
@@ -171,7 +171,7 @@ end
 
 function RoomPlayerPanel.OnBack()
     if IsInRoom() then Mate():RequestExitRoom() end
-    Mate().RoomGo = PVPHallRoomMate.RoomGoBack.exitTheRoom
+    Mate().RoomGo = RoomGoBack.exitTheRoom
 end
 
 -- These arrive whether the view is open or not.
@@ -183,7 +183,7 @@ end)
 LuaManager.RegisterLuaFunc(ClientMsgID.MSG_ROOM_PERSON_EXIT_RES, function()
     local who = Mate().m_exitMember
     if not IsInRoom() or not who or who.m_player.m_actorId ~= PlayerInfo.PDBID() then return end
-    Mate().RoomGo = PVPHallRoomMate.RoomGoBack.exitTheRoom
+    Mate().RoomGo = RoomGoBack.exitTheRoom
     if not UIManager.instance:GetUI("MainTopPanel") then return end
     Menu.Hint(Menu.Text("room_left"))
     if UIManager.instance:GetCurPanelName() == "RoomPlayerPanel" then Menu.Back() end

@@ -13,7 +13,7 @@ local function Shown() return GarageSystem.GetCarPropByType(GarageSystem.CarGara
 local isForRace = false
 
 local function TakeNoteOfRace()
-    local rooms, usual = PVPHallRoomMate.instance, PVPHallRoomMate.CarMode.mainSelect
+    local rooms, usual = PVPHallRoomMate.instance, CarMode.mainSelect
     isForRace = rooms.RoomCarGo ~= usual
     rooms.RoomCarGo = usual
 end
