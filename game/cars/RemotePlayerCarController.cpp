@@ -175,7 +175,9 @@ void RemotePlayerCarController::TakeState(const Action& action) {
     CarStateData& state = carDynamic->CarDataCurrentFrame();
     uint32_t sent = action.carstate();
     if (state.isCarDrifting != bool(sent & Is::drifting)) carDynamic->SetDriftingActive(sent & Is::drifting);
-    if ((sent & (Is::inAir | Is::drifting)) || (state.isCarEjectingNitro && !(sent & Is::jumping)))
+    // A state tells nothing of nitro: the keys that come with it light it anew. A robot's driver here has keys of his own.
+    bool endsNitro = !carScript->EnableAutoDrive && !(sent & Is::jumping);
+    if ((sent & (Is::inAir | Is::drifting)) || (state.isCarEjectingNitro && endsNitro))
         carDynamic->SetNitroActive(false);
 
     Vector3 steering = From(action.carsteering());

@@ -54,7 +54,8 @@ void GhostTrainResultPanel::RefreshResults() {
     LapCollector* laps = race->localCarScript ? race->localCarScript->GetLapCollector() : nullptr;
     float ghostTime = race->MinGhostRaceTime(), ownTime = laps ? laps->matchStatus.raceTime : 0;
     write(txtSceneName, "影子挑战-" + (map ? map->m_mapname : ""));
-    write(txtMyScore, MY_SCORE_STR + SingleRaceView::GetTimeString(ownTime) + END_SCORE_STR);
+    bool hasArrived = !laps || laps->matchStatus.lapCount >= LapCollector::totalLaps;  // else the ghost ended the race
+    write(txtMyScore, MY_SCORE_STR + (hasArrived ? SingleRaceView::GetTimeString(ownTime) : "未完成") + END_SCORE_STR);
     write(txtGhostScore, GHOST_SCORE_STR + SingleRaceView::GetTimeString(ghostTime) + END_SCORE_STR);
     bool hasWon = ghostTime > ownTime;
     Show(hasWon ? trnImgSuccess : trnImgFailure, true);

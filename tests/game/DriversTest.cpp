@@ -10,6 +10,7 @@
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarAIStrategy.h"
 #include "game/cars/CarDriveController.h"
+#include "game/cars/CarStatisticInfo.h"
 #include "game/cars/NetSyncInfo.h"
 #include "game/cars/RemotePlayerCarController.h"
 #include "game/core/GlobalStrings.h"
@@ -185,12 +186,15 @@ TEST_P(RemoteRace, ACarFollowsItsPlayer) {
     std::vector<BaseCar*> drivers;
     for (const Ref<BaseCar>& car : race->carList)
         if (car->IsAI()) drivers.push_back(car.Get());
-    BaseCar &player = *drivers.at(0), &shown = *drivers.at(1);
+    BaseCar &player = *drivers.at(0), &shown = *drivers.at(1), &robot = *drivers.at(2);
     Physics::IgnoreLayers(GameConfig::LayerCar, GameConfig::LayerCar, true);
-    shown.carType = CAR_TYPE::Remote;
-    CarDriveController& keys = *shown.GetCarDriveController();
-    keys.currentDriveObj = std::make_unique<RemotePlayerCarController>();
-    keys.currentDriveObj->Init(shown, keys);
+    for (BaseCar* car : {&shown, &robot}) {
+        car->carType = CAR_TYPE::Remote;
+        CarDriveController& keys = *car->GetCarDriveController();
+        keys.currentDriveObj = std::make_unique<RemotePlayerCarController>();
+        keys.currentDriveObj->Init(*car, keys);
+    }
+    robot.EnableAutoDrive = true;
     NetSyncInfo::ResetCollectionInfo();
 
     // A state every 2 frames, 60 to 100 ms on the way, every fiftieth lost.
@@ -204,7 +208,7 @@ TEST_P(RemoteRace, ACarFollowsItsPlayer) {
         if (frame % 2 == 0 && ++sent % 50)
             onTheWay.emplace(now + 0.06f + float(sent * 7 % 41) / 1000, StateOf(player, now));
         for (; !onTheWay.empty() && onTheWay.begin()->first <= now; onTheWay.erase(onTheWay.begin()))
-            shown.OnRecvPlayerSync(onTheWay.begin()->second, false);
+            for (BaseCar* car : {&shown, &robot}) car->OnRecvPlayerSync(onTheWay.begin()->second, false);
         driven.push_back(player.Place().Position());
         Vector3 place = shown.Place().Position(), before = driven.front();
         if (driven.size() > 6) driven.pop_front();
@@ -222,6 +226,8 @@ TEST_P(RemoteRace, ACarFollowsItsPlayer) {
     EXPECT_LT(sum / float(compared), 1.5f) << "m from where the player was 100 ms ago";
     EXPECT_LT(farthest, 5);
     EXPECT_LT(longestJump, 1);
+    EXPECT_LT(robot.CarRacingStatisticInfo()->NitroLV1EjectingCount, 30)
+        << "states don't put out what its driver lights";
     NetSyncInfo::NetSyncObsoleteCount = 0;  // some overtook others
 
     // Nothing that no car can send changes anything, or stays.

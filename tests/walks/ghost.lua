@@ -10,6 +10,8 @@ Press("RaceRoomPanel/Ways/Btn_Ghost")
 Press("SelectMapPanel/Race/Btn_OK")
 WaitFor("GhostTrainResultPanel/SuccessPanel", 300)
 Wait(0.5)
-assert(Read("GhostTrainResultPanel/SuccessPanel/Img_GhostScore/Txt_GhostScore"):find("01:%d%d:%d%d"))
+for _, whose in ipairs { "My", "Ghost" } do
+    assert(Read(("GhostTrainResultPanel/SuccessPanel/Img_%sScore/Txt_%sScore"):format(whose, whose)):find("01:%d%d:%d%d"))
+end
 Press("GhostTrainResultPanel/SuccessPanel/Btn_Return")
 WaitFor("RaceRoomPanel/Ways/Btn_Ghost", 30)

@@ -105,7 +105,8 @@ private:
 
     void AddEndLine() {
         const Road& main = roads.Main();
-        float height = 14, width = main.width + 2 * plan.verge;
+        // The last lap's flags stand 4 m in from either end: here on the middle of the verges.
+        float height = 14, width = main.width + plan.verge + 2 * 4;
         ObjectText line = PointAt("EndLine", roads.lineAt, 0, 0);
         line.Set("layer", "WayPointManager");
         line.Component(

@@ -20,9 +20,11 @@ local function Enter(room, password)
 end
 
 local function AskPassword(room)
-    if room ~= locked then Find("Rooms/Key/Field"):GetComponent(InputField).text = "" end
+    local field, isAnother = Find("Rooms/Key/Field"):GetComponent(InputField), room ~= locked
+    if isAnother then field.text = "" end
     locked = room
     Find("Rooms/Key"):SetActive(room ~= nil)
+    if room and isAnother then field:ActivateInputField() end
     Find("Rooms/Hint"):SetActive(room == nil)
     if room then UIManager.SetUIText(Find("Rooms/Key/Label"), Menu.Text("room_key_of"):format(room)) end
     ShowRows(shown)
