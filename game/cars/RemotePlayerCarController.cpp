@@ -175,6 +175,13 @@ void RemotePlayerCarController::TakeState(const Action& action) {
     CarStateData& state = carDynamic->CarDataCurrentFrame();
     uint32_t sent = action.carstate();
     if (state.isCarDrifting != bool(sent & Is::drifting)) carDynamic->SetDriftingActive(sent & Is::drifting);
+    // Nobody drifts while a hit holds him: only this screen has seen that one, and it would turn the nose out of the drift
+    // and let it snap back.
+    float& heldByHit = carDynamic->CollisionCalcData().lockSteeringAndThrottleCountDown;
+    if ((sent & Is::drifting) && heldByHit > 0) {
+        heldByHit = 0;
+        carDynamic->SetCarVelocity(From(action.currentcarvelocity()));
+    }
     if ((sent & (Is::inAir | Is::drifting)) || (state.isCarEjectingNitro && !(sent & Is::jumping)))
         carDynamic->SetNitroActive(false);
 

@@ -197,8 +197,9 @@ TEST_P(RemoteRace, ACarFollowsItsPlayer) {
     std::multimap<float, std::shared_ptr<Action>> onTheWay;
     std::deque<Vector3> driven;  // the last 100 ms
     Vector3 last = shown.Place().Position(), speed;
-    float farthest = 0, sum = 0, longestJump = 0;
-    int sent = 0, compared = 0, quietSince = 0;
+    Quaternion heading = shown.Place().Rotation();
+    float farthest = 0, sum = 0, longestJump = 0, sharpestTurn = 0;
+    int sent = 0, compared = 0, quietSince = 0, touched = 0;
     for (int frame = 0; frame < 1800 && Engine::RunFrame(); ++frame) {
         float now = race->RaceTime();
         if (frame % 2 == 0 && ++sent % 50)
@@ -211,13 +212,24 @@ TEST_P(RemoteRace, ACarFollowsItsPlayer) {
         for (BaseCar* car : {&player, &shown})
             if (car->IsCarOnCollision() || car->GetJumpData().isJumping || car->IsCarDeadAndFreeze())
                 quietSince = frame + 60;
+        // In a drift somebody hits it, on this screen only.
+        if (player.IsDrifting() && shown.IsDrifting() && frame > touched + 120) {
+            CarDynamicSystem& physics = *shown.GetCarDynamicSystem();
+            physics.ForceStopDriftingAndNitro(false, true, false, true);
+            physics.CollisionCalcData().lockSteeringAndThrottleCountDown =
+                physics.CollisionData().lockSteeringAndThrottleTime;
+            touched = frame;
+        }
         if (now > 5 && frame > quietSince) {
+            sharpestTurn = std::max(sharpestTurn, Angle(heading, shown.Place().Rotation()));
             float apart = Distance(before, place);
             farthest = std::max(farthest, apart), sum += apart, ++compared;
             longestJump = std::max(longestJump, Distance(place, last + speed * Time::FrameTime()));
         }
-        last = place, speed = shown.GetCarVelocity();
+        last = place, speed = shown.GetCarVelocity(), heading = shown.Place().Rotation();
     }
+    ASSERT_GT(touched, 0);
+    EXPECT_LT(sharpestTurn, 25) << "degrees in a frame";
     ASSERT_GT(compared, 600);
     EXPECT_LT(sum / float(compared), 1.5f) << "m from where the player was 100 ms ago";
     EXPECT_LT(farthest, 5);
