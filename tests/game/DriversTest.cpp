@@ -173,25 +173,45 @@ std::shared_ptr<Action> StateOf(const BaseCar& car, float raceTime) {
     return action;
 }
 
-class RemoteRace : public Race {};
+class RemoteRace : public Race {
+protected:
+    /// One of the race's drivers is another player, the next one's car shows him as the network tells it.
+    void Meet() {
+        Begin();
+        while (!race || !race->isPlaying) {
+            ASSERT_TRUE(Engine::RunFrame() && Time::GameTime() < 30);
+            race = RaceMode::instance()->RaceController();
+        }
+        std::vector<BaseCar*> drivers;
+        for (const Ref<BaseCar>& car : race->carList)
+            if (car->IsAI()) drivers.push_back(car.Get());
+        player = drivers.at(0), shown = drivers.at(1);
+        Physics::IgnoreLayers(GameConfig::LayerCar, GameConfig::LayerCar, true);
+        shown->carType = CAR_TYPE::Remote;
+        CarDriveController& keys = *shown->GetCarDriveController();
+        keys.currentDriveObj = std::make_unique<RemotePlayerCarController>();
+        keys.currentDriveObj->Init(*shown, keys);
+        NetSyncInfo::ResetCollectionInfo();
+    }
+    std::shared_ptr<RaceBase> race;
+    BaseCar *player = nullptr, *shown = nullptr;
+};
+
+TEST_P(RemoteRace, ACarKeepsUpWithAPlayerWhoBeganEarlier) {
+    ASSERT_NO_FATAL_FAILURE(Meet());
+    std::deque<Vector3> driven;  // the last 200 ms, by which his race is ahead
+    for (int frame = 0; frame < 900 && Engine::RunFrame(); ++frame) {
+        for (float time : {0.2f, 0.208f})  // he tells more than is drawn here
+            shown->OnRecvPlayerSync(StateOf(*player, race->RaceTime() + time), false);
+        driven.push_back(player->Place().Position());
+        if (driven.size() > 13) driven.pop_front();
+    }
+    EXPECT_LT(Distance(shown->Place().Position(), driven.front()), 5);
+}
 
 TEST_P(RemoteRace, ACarFollowsItsPlayer) {
-    Begin();
-    std::shared_ptr<RaceBase> race;
-    while (!race || !race->isPlaying) {
-        ASSERT_TRUE(Engine::RunFrame() && Time::GameTime() < 30);
-        race = RaceMode::instance()->RaceController();
-    }
-    std::vector<BaseCar*> drivers;
-    for (const Ref<BaseCar>& car : race->carList)
-        if (car->IsAI()) drivers.push_back(car.Get());
-    BaseCar &player = *drivers.at(0), &shown = *drivers.at(1);
-    Physics::IgnoreLayers(GameConfig::LayerCar, GameConfig::LayerCar, true);
-    shown.carType = CAR_TYPE::Remote;
-    CarDriveController& keys = *shown.GetCarDriveController();
-    keys.currentDriveObj = std::make_unique<RemotePlayerCarController>();
-    keys.currentDriveObj->Init(shown, keys);
-    NetSyncInfo::ResetCollectionInfo();
+    ASSERT_NO_FATAL_FAILURE(Meet());
+    BaseCar &player = *this->player, &shown = *this->shown;
 
     // A state every 2 frames, 60 to 100 ms on the way, every fiftieth lost.
     std::multimap<float, std::shared_ptr<Action>> onTheWay;
