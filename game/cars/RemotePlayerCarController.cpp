@@ -27,6 +27,7 @@ constexpr float usualDistance = 2, usualAngle = 2;  ///< m and degrees; a car th
 constexpr float mostHaste = 5;                      ///< up to so many times
 constexpr double freshFor = 0.15;                   ///< s for which a state is worth following
 constexpr size_t mostEarlyActions = 256;
+constexpr int mostDueActions = 2;     ///< one for each frame; who waits beyond that is skipped
 constexpr uint32_t earliest = 10000;  ///< ms ahead of the race; who sends more has another race in mind
 constexpr float fastest = 150;        ///< m/s
 constexpr float farthest = 10000;     ///< m from the origin; no angle and no time of a car is larger either
@@ -104,9 +105,14 @@ void RemotePlayerCarController::OnRecvPlayerSync(const NetAction& syncData) {
 RemotePlayerCarController::NetAction RemotePlayerCarController::GetCachedNetAction() {
     RaceState* race = CurrentRace();
     if (!race) return nullptr;
-    uint32_t now = RaceMilliseconds(*race);
-    auto due = std::find_if(cacheNetAction.begin(), cacheNetAction.end(),
-                            [now](const NetAction& action) { return action->totaltickcount() < now; });
+    auto isDue = [now = RaceMilliseconds(*race)](const NetAction& action) { return action->totaltickcount() < now; };
+    auto first = [&] { return std::find_if(cacheNetAction.begin(), cacheNetAction.end(), isDue); };
+    // Where states come quicker than frames are drawn, the car would fall further and further behind.
+    while (std::count_if(cacheNetAction.begin(), cacheNetAction.end(), isDue) > mostDueActions) {
+        cacheNetAction.erase(first());
+        ++NetSyncInfo::NetSyncObsoleteCount;
+    }
+    auto due = first();
     if (due == cacheNetAction.end()) return nullptr;
     NetAction action = *due;
     cacheNetAction.erase(due);
@@ -175,10 +181,15 @@ void RemotePlayerCarController::TakeState(const Action& action) {
     CarStateData& state = carDynamic->CarDataCurrentFrame();
     uint32_t sent = action.carstate();
     if (state.isCarDrifting != bool(sent & Is::drifting)) carDynamic->SetDriftingActive(sent & Is::drifting);
-    // A state tells nothing of nitro: the keys that come with it light it anew. A robot's driver here has keys of his own.
-    bool endsNitro = !carScript->EnableAutoDrive && !(sent & Is::jumping);
-    if ((sent & (Is::inAir | Is::drifting)) || (state.isCarEjectingNitro && endsNitro))
-        carDynamic->SetNitroActive(false);
+    // Nobody drifts while a hit holds him: only this screen has seen that one, and it would turn the nose out of the drift
+    // and let it snap back.
+    float& heldByHit = carDynamic->CollisionCalcData().lockSteeringAndThrottleCountDown;
+    if ((sent & Is::drifting) && heldByHit > 0) {
+        heldByHit = 0;
+        carDynamic->SetCarVelocity(From(action.currentcarvelocity()));
+    }
+    // Nitro that was lit with one press burns on: a state doesn't tell of it, so it can't end it either.
+    if (sent & (Is::inAir | Is::drifting)) carDynamic->SetNitroActive(false);
 
     Vector3 steering = From(action.carsteering());
     state.carSteering = steering.x;

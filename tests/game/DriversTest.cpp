@@ -10,7 +10,6 @@
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarAIStrategy.h"
 #include "game/cars/CarDriveController.h"
-#include "game/cars/CarStatisticInfo.h"
 #include "game/cars/NetSyncInfo.h"
 #include "game/cars/RemotePlayerCarController.h"
 #include "game/core/GlobalStrings.h"
@@ -174,60 +173,89 @@ std::shared_ptr<Action> StateOf(const BaseCar& car, float raceTime) {
     return action;
 }
 
-class RemoteRace : public Race {};
+class RemoteRace : public Race {
+protected:
+    /// One of the race's drivers is another player, the next one's car shows him as the network tells it.
+    void Meet() {
+        Begin();
+        while (!race || !race->isPlaying) {
+            ASSERT_TRUE(Engine::RunFrame() && Time::GameTime() < 30);
+            race = RaceMode::instance()->RaceController();
+        }
+        std::vector<BaseCar*> drivers;
+        for (const Ref<BaseCar>& car : race->carList)
+            if (car->IsAI()) drivers.push_back(car.Get());
+        player = drivers.at(0), shown = drivers.at(1);
+        Physics::IgnoreLayers(GameConfig::LayerCar, GameConfig::LayerCar, true);
+        shown->carType = CAR_TYPE::Remote;
+        CarDriveController& keys = *shown->GetCarDriveController();
+        keys.currentDriveObj = std::make_unique<RemotePlayerCarController>();
+        keys.currentDriveObj->Init(*shown, keys);
+        NetSyncInfo::ResetCollectionInfo();
+    }
+    std::shared_ptr<RaceBase> race;
+    BaseCar *player = nullptr, *shown = nullptr;
+};
+
+TEST_P(RemoteRace, ACarKeepsUpWithAPlayerWhoBeganEarlier) {
+    ASSERT_NO_FATAL_FAILURE(Meet());
+    std::deque<Vector3> driven;  // the last 200 ms, by which his race is ahead
+    for (int frame = 0; frame < 900 && Engine::RunFrame(); ++frame) {
+        for (float time : {0.2f, 0.208f})  // he tells more than is drawn here
+            shown->OnRecvPlayerSync(StateOf(*player, race->RaceTime() + time), false);
+        driven.push_back(player->Place().Position());
+        if (driven.size() > 13) driven.pop_front();
+    }
+    EXPECT_LT(Distance(shown->Place().Position(), driven.front()), 5);
+}
 
 TEST_P(RemoteRace, ACarFollowsItsPlayer) {
-    Begin();
-    std::shared_ptr<RaceBase> race;
-    while (!race || !race->isPlaying) {
-        ASSERT_TRUE(Engine::RunFrame() && Time::GameTime() < 30);
-        race = RaceMode::instance()->RaceController();
-    }
-    std::vector<BaseCar*> drivers;
-    for (const Ref<BaseCar>& car : race->carList)
-        if (car->IsAI()) drivers.push_back(car.Get());
-    BaseCar &player = *drivers.at(0), &shown = *drivers.at(1), &robot = *drivers.at(2);
-    Physics::IgnoreLayers(GameConfig::LayerCar, GameConfig::LayerCar, true);
-    for (BaseCar* car : {&shown, &robot}) {
-        car->carType = CAR_TYPE::Remote;
-        CarDriveController& keys = *car->GetCarDriveController();
-        keys.currentDriveObj = std::make_unique<RemotePlayerCarController>();
-        keys.currentDriveObj->Init(*car, keys);
-    }
-    robot.EnableAutoDrive = true;
-    NetSyncInfo::ResetCollectionInfo();
+    ASSERT_NO_FATAL_FAILURE(Meet());
+    BaseCar &player = *this->player, &shown = *this->shown;
 
     // A state every 2 frames, 60 to 100 ms on the way, every fiftieth lost.
     std::multimap<float, std::shared_ptr<Action>> onTheWay;
     std::deque<Vector3> driven;  // the last 100 ms
     Vector3 last = shown.Place().Position(), speed;
-    float farthest = 0, sum = 0, longestJump = 0;
-    int sent = 0, compared = 0, quietSince = 0;
+    Quaternion heading = shown.Place().Rotation();
+    float farthest = 0, sum = 0, longestJump = 0, sharpestTurn = 0;
+    int sent = 0, compared = 0, quietSince = 0, touched = 0, burning = 0, seenBurning = 0;
     for (int frame = 0; frame < 1800 && Engine::RunFrame(); ++frame) {
         float now = race->RaceTime();
         if (frame % 2 == 0 && ++sent % 50)
             onTheWay.emplace(now + 0.06f + float(sent * 7 % 41) / 1000, StateOf(player, now));
         for (; !onTheWay.empty() && onTheWay.begin()->first <= now; onTheWay.erase(onTheWay.begin()))
-            for (BaseCar* car : {&shown, &robot}) car->OnRecvPlayerSync(onTheWay.begin()->second, false);
+            shown.OnRecvPlayerSync(onTheWay.begin()->second, false);
+        burning += player.IsNitroing(), seenBurning += shown.IsNitroing();
         driven.push_back(player.Place().Position());
         Vector3 place = shown.Place().Position(), before = driven.front();
         if (driven.size() > 6) driven.pop_front();
         for (BaseCar* car : {&player, &shown})
             if (car->IsCarOnCollision() || car->GetJumpData().isJumping || car->IsCarDeadAndFreeze())
                 quietSince = frame + 60;
+        // In a drift somebody hits it, on this screen only.
+        if (player.IsDrifting() && shown.IsDrifting() && frame > touched + 120) {
+            CarDynamicSystem& physics = *shown.GetCarDynamicSystem();
+            physics.ForceStopDriftingAndNitro(false, true, false, true);
+            physics.CollisionCalcData().lockSteeringAndThrottleCountDown =
+                physics.CollisionData().lockSteeringAndThrottleTime;
+            touched = frame;
+        }
         if (now > 5 && frame > quietSince) {
+            sharpestTurn = std::max(sharpestTurn, Angle(heading, shown.Place().Rotation()));
             float apart = Distance(before, place);
             farthest = std::max(farthest, apart), sum += apart, ++compared;
             longestJump = std::max(longestJump, Distance(place, last + speed * Time::FrameTime()));
         }
-        last = place, speed = shown.GetCarVelocity();
+        last = place, speed = shown.GetCarVelocity(), heading = shown.Place().Rotation();
     }
+    ASSERT_GT(touched, 0);
+    EXPECT_LT(sharpestTurn, 25) << "degrees in a frame";
     ASSERT_GT(compared, 600);
     EXPECT_LT(sum / float(compared), 1.5f) << "m from where the player was 100 ms ago";
     EXPECT_LT(farthest, 5);
     EXPECT_LT(longestJump, 1);
-    EXPECT_LT(robot.CarRacingStatisticInfo()->NitroLV1EjectingCount, 30)
-        << "states don't put out what its driver lights";
+    EXPECT_GT(seenBurning, burning / 2) << "frames in which others see the player's nitro";
     NetSyncInfo::NetSyncObsoleteCount = 0;  // some overtook others
 
     // Nothing that no car can send changes anything, or stays.
