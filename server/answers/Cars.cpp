@@ -13,7 +13,7 @@ using namespace ClientMessage;
 namespace {
 
 void ChangeCar(Session& who, const ScriptCall& call) {
-    if (!who.player->FindCar(call.Text(1))) return who.Refuse("您还没有这辆车");
+    if (!who.player->FindCar(call.Text(1))) return who.Refuse("你还没有这辆车");
     who.player->cars.inUse = call.Text(1);
     MsgAction_ChangeUseCar_Res answer;
     answer.set_idcar(call.Text(1));

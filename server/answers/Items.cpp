@@ -92,7 +92,7 @@ std::string GiftOf(PracticeServer& server, int64_t pool) {
 
 void UseGoods(Session& who, const MsgAction_UseGoods_Req& request) {
     auto thing = who.player->items.owned.find(request.eidgoods());
-    if (thing == who.player->items.owned.end()) return who.Refuse("您没有这件物品");
+    if (thing == who.player->items.owned.end()) return who.Refuse("你没有这件物品");
     if (IsOver(thing->second)) return who.Refuse("这件物品已经过期了");
     const TableRow* row = who.server.tables.Find("propItemData", thing->second.item);
     uint32_t what = row ? uint32_t(row->Number("bindId")) : 0;
@@ -102,10 +102,10 @@ void UseGoods(Session& who, const MsgAction_UseGoods_Req& request) {
         case pleasesRider: TrainRider(who, 0, what); break;
         case trainsRider: TrainRider(who, what, 0); break;
         case givesClothes:
-            if (!AddRiderSkin(who, what)) return who.Refuse("您已经有这套服装了");
+            if (!AddRiderSkin(who, what)) return who.Refuse("你已经有这套服装了");
             break;
         case bringsRider:
-            if (!AddRider(who, what)) return who.Refuse("他已经在您的车队里了");
+            if (!AddRider(who, what)) return who.Refuse("这位车手已经在你的车队里了");
             break;
         default: return who.Refuse("这件物品不能直接使用");
     }

@@ -68,7 +68,7 @@ void UnlockPaint(Session& who, const ScriptCall& call) {
 /// RequestSelectCarPaint(car type, the seven values)
 void SelectPaint(Session& who, const ScriptCall& call) {
     OwnedCar* car = who.player->CarOfType(call.Number(1));
-    if (!car) return who.Refuse("您还没有这辆车");
+    if (!car) return who.Refuse("你还没有这辆车");
     std::array<uint32_t, 7> look;
     for (size_t slot = 0; slot < look.size(); ++slot) look[slot] = call.Number(int(slot) + 2);
     for (const PaintChoice& choice :

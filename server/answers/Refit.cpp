@@ -141,7 +141,7 @@ uint32_t ExperienceOf(PracticeServer& server, const OwnedItem& food) {
 void UpgradePart(Session& who, const ScriptCall& call) {
     uint32_t number = call.Number(1), gain = 0;
     OwnedItem* part = FindPart(who, number);
-    if (!part) return who.Refuse("您没有这个改装件");
+    if (!part) return who.Refuse("你没有这个改装件");
     if (part->level >= who.server.tables.Rows("refitPropUpgradeData").size()) return who.Refuse("已经是最高等级");
     for (const std::string& piece : engine::Split(call.Text(2), ';')) {
         uint32_t food = uint32_t(engine::ParseInt(piece).value_or(0));

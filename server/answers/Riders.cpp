@@ -148,7 +148,7 @@ void TellInUse(Session& who) {
 
 void UseRider(Session& who, const ScriptCall& call) {
     auto rider = Riders(who).find(call.Number(1));
-    if (rider == Riders(who).end()) return who.Refuse("这位车手还没有加入您的车队");
+    if (rider == Riders(who).end()) return who.Refuse("这位车手还没有加入你的车队");
     MsgRider_UpdatePlayRider_Res message;
     message.set_oldriderid(who.player->riders.inUse);
     message.set_newriderid(rider->first);
@@ -164,7 +164,7 @@ void WearSkin(Session& who, const ScriptCall& call) {
     const TableRow* skin = who.server.tables.Find("roleSkinData", call.Number(2));
     if (rider == Riders(who).end() || !skin || skin->Number("roleId") != rider->first ||
         !who.player->riders.skins.contains(call.Number(2)))
-        return who.Refuse("您还没有这套服装");
+        return who.Refuse("你还没有这套服装");
     MsgRider_UpdateRiderSkin_Res message;
     message.set_riderid(rider->first);
     message.set_oldskinid(rider->second.skin);

@@ -152,7 +152,7 @@ void BuyFromDealer(Session& who, const ScriptCall& call) {
     auto known = record.bought.find(key);
     uint64_t bought = known == record.bought.end() ? 0 : known->second;
     if (count == 0 || int64_t(bought + count) > good->Number("maxBuyNum")) return who.Refuse("这件商品已经售完");
-    if (HasAlready(who, good->Number("rootID"))) return who.Refuse("您已经拥有它了");
+    if (HasAlready(who, good->Number("rootID"))) return who.Refuse("你已经拥有它了");
     if (!PayFor(who, good->Number("sellType"), count)) return;
 
     record.bought[key] += count;
@@ -329,7 +329,7 @@ void BuyFromBank(Session& who, const ScriptCall& call) {
     uint64_t bought = known == who.player->shops.bank.end() ? 0 : known->second;
     int64_t most = good->Number("commodityNum");
     if (count == 0 || (most > 0 && int64_t(bought + count) > most)) return who.Refuse("这件商品已经售完");
-    if (HasAlready(who, good->Number("rootID"))) return who.Refuse("您已经拥有它了");
+    if (HasAlready(who, good->Number("rootID"))) return who.Refuse("你已经拥有它了");
     if (!PayFor(who, good->Number("sellTypeID"), count)) return;
 
     who.player->shops.bank[id] += count;
@@ -387,7 +387,7 @@ bool PayFor(Session& who, int64_t condition, uint32_t count) {
             auto range = engine::Split(parts[1], ';');
             auto low = engine::ParseInt(range.front()), high = engine::ParseInt(range.back());
             if (low && high && (who.player->level < *low || who.player->level > *high))
-                return who.Refuse("您的等级不符合要求"), false;
+                return who.Refuse("你的等级不符合要求"), false;
         }
         if (!value || *value < 0 || *value > UINT32_MAX) continue;
         hasPrice |= kind == money || kind == tickets || kind == free;

@@ -33,7 +33,7 @@ TEST_F(MessagesTest, OneAfterTheOtherAndAQuestionWaitsForItsAnswer) {
     EXPECT_EQ(Shown(), "要保存这段录像吗？");
     Vector2 confirm = On(*Part(questionView, "Btn_Confirm"));
     Tap(confirm);
-    EXPECT_EQ(Shown(), "录像保存失败");
+    EXPECT_EQ(Shown(), "录像没能保存，请检查磁盘空间");
     Tap(confirm);  // the answered question must be gone
     EXPECT_EQ(answers, 1);
     Run(1.6f);
@@ -57,7 +57,7 @@ TEST_F(MessagesTest, ATipOverAQuestionLeavesItUnanswered) {
 
     MessageBox::ShowMsgBox(saveReplay, [] { MessageBox::Reset(), MessageBox::ShowMsgBox(notOnWifi); });
     Press(questionView, "Btn_Confirm");
-    EXPECT_EQ(Shown(), "当前不是无线局域网，会消耗流量。")
+    EXPECT_EQ(Shown(), "当前没有连接 Wi-Fi，会消耗流量。")
         << "an answer that starts over must not end the new question";
 }
 
@@ -68,7 +68,7 @@ TEST_F(MessagesTest, ASceneChangeForgetsWhatWaits) {
     Run(0.1f);
     EXPECT_EQ(Shown(), "");
     MessageBox::ShowMsgBox(replayFailed);
-    EXPECT_EQ(Shown(), "录像保存失败");
+    EXPECT_EQ(Shown(), "录像没能保存，请检查磁盘空间");
 }
 
 TEST_F(MessagesTest, PlaceholdersAreFilled) {

@@ -12,7 +12,7 @@ end
 
 local function ShowWay(row, way)
     local isOpen = way.error == ""
-    local words = way.accessDes:gsub("货柜名字%((.-)%)", "「%1」")  -- a box of the pier: its name is enough
+    local words = way.accessDes:gsub("货柜名字%((.-)%)", "（%1）")  -- a box of the pier: its name is enough
     row:GetComponent(Button).interactable = isOpen
     UIManager.SetChildUIText(row, "Name", "<color=" .. (isOpen and "#f2f7ff" or "#9eb0cc") .. ">" .. words .. "</color>")
     UIManager.SetChildUIText(row, "Note", isOpen and Menu.Text("way_open") or way.error)

@@ -21,7 +21,7 @@ local function ShowCampaign()
     for _, id in each(campaign:ChapterIds()) do
         local chapter = ChapterManager.GetChapterInfo(id)
         local row = ExcelData.Instance.chapterDataDic[id]
-        if chapter.unlock == 1 then name = row.name .. " " .. row.chapterDesc end
+        if chapter.unlock == 1 then name = row.name .. " · " .. row.chapterDesc end
         for _, stage in each(chapter.levelId) do
             stars, most = stars + ChapterManager.GetStageInfo(stage).star, most + 3
         end
@@ -36,6 +36,7 @@ function MainHallPanel.Awake(view)
     ShowWays = Menu.Ways(view, { { "Btn_Garage", "GaragePanel" }, { "Btn_Role", "RolePanel" }, { "Btn_Shop", "DealerPanel" },
                                  { "Btn_Sign", "SignRewardPanel" } },
                          function(panel) return IsOnline() or panel == "GaragePanel" end)
+    UIManager.SetUIText(Find("Btn_Role/Text"), Menu.Text("title_RolePanel"))
     behaviour:AddClick(Find("Btn_Chapter"), function() Menu.Open("ChapterPanel") end)
     behaviour:AddClick(Find("Btn_Last"), function() GarageSystem.instance:ShowLastCar() ShowCar() end)
     behaviour:AddClick(Find("Btn_Next"), function() GarageSystem.instance:ShowNextCar() ShowCar() end)
