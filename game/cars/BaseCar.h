@@ -68,7 +68,7 @@ public:
     ~BaseCar() override;
     static void Describe(ClassDescription<BaseCar>& about);
 
-    // making cars: each of these stores its arguments and is then run as a routine on SceneHost
+    // making cars: routines, for the caller to run or await
     static Routine CreateGarageCar(std::shared_ptr<CarProp> carProp, LoadCarDoneCallback callBack);
     static Routine CreateRaceCar(int nId, CAR_TYPE type, LoadCarDoneCallback callBack);
     Routine InitCarInGarage();
