@@ -38,13 +38,6 @@ namespace {
 
 constexpr int hashRounds = 20'000;
 
-std::string RandomText() {
-    std::random_device random;
-    std::string bytes;
-    for (int i = 0; i < 16; ++i) bytes += char(random());
-    return engine::ToHex(bytes);
-}
-
 std::string Hash(const std::string& password, const std::string& salt) {
     unsigned char hash[32];
     PKCS5_PBKDF2_HMAC(password.data(), int(password.size()), reinterpret_cast<const unsigned char*>(salt.data()),
@@ -118,4 +111,11 @@ void Accounts::Store(const Player& player) {
     if (stored[player.account] == text) return;
     if (Files::WritePrivate(FileOf(player.account), text)) stored[player.account] = std::move(text);
     else std::fprintf(stderr, "The account %s can't be written\n", player.account.c_str());
+}
+
+std::string Accounts::RandomText() {
+    std::random_device random;
+    std::string bytes;
+    for (int i = 0; i < 16; ++i) bytes += char(random());
+    return engine::ToHex(bytes);
 }

@@ -19,6 +19,8 @@ public:
     static bool IsPassword(const Player& player, const std::string& password);
     void Store(const Player& player);  ///< writes only what has changed
 
+    static std::string RandomText();  ///< that nobody guesses
+
 private:
     std::string FileOf(const std::string& account) const;
     std::shared_ptr<Player> Load(const std::string& file);

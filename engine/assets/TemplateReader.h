@@ -8,8 +8,6 @@
 
 namespace engine {
 
-struct MapData;
-
 /// A scene's objects below one root, and what surrounds them.
 class SceneAsset final : public Asset {
 public:

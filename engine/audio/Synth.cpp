@@ -3,7 +3,6 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/audio/SoundRecipe.h"
-#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 
 namespace engine {

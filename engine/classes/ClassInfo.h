@@ -93,7 +93,6 @@ public:
     std::vector<std::unique_ptr<OperationInfo>> constructors;
     std::vector<std::pair<std::string, int>> constants;  ///< of an enumeration
     bool isForScripts = false;
-    bool isEnumeration = false;
 
     Object* (*makeObject)() = nullptr;                ///< components and other engine objects
     std::shared_ptr<void> (*makeRecord)() = nullptr;  ///< plain objects

@@ -350,7 +350,7 @@ void RegisterEnum(const char* name, std::initializer_list<std::pair<const char*,
     ClassInfo& info = ClassInfo::Of<E>();
     if (!info.name.empty()) return;
     info.name = name;
-    info.isForScripts = info.isEnumeration = true;
+    info.isForScripts = true;
     for (auto& [constant, value] : values) info.constants.emplace_back(constant, int(value));
     ClassInfo::Add(info);
 }

@@ -107,7 +107,6 @@ void Collect(Drawing& drawing) {
         renderer->seenInFrame = Time::FrameCount();
         renderer->Collect(drawing.queue, drawing.camera);
     }
-    Graphics::AddMeshes(drawing.queue, drawing.camera);
     if (!drawing.options.shader)
         for (DrawList* list : DrawList::All())
             if (list->isShown && !list->isOnScreen && list->camera == &drawing.camera &&

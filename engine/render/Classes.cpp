@@ -4,7 +4,6 @@
 #include "engine/render/Graphics.h"
 #include "engine/render/LensFlare.h"
 #include "engine/render/Light.h"
-#include "engine/render/LineRenderer.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/RenderTexture.h"
@@ -42,8 +41,6 @@ void RegisterRenderClasses() {
     RegisterClass<Renderer>("Renderer");
     RegisterClass<MeshHolder>("MeshHolder");
     RegisterClass<MeshRenderer>("MeshRenderer");
-    RegisterClass<LineRenderer>("LineRenderer");
-    RegisterClass<SpriteRenderer>("SpriteRenderer");
     RegisterClass<TextMesh>("TextMesh");
     RegisterClass<ParticleCurve>("ParticleCurve");
     RegisterClass<ParticleBurst>("ParticleBurst");

@@ -12,7 +12,6 @@
 #include "engine/render/Camera.h"
 #include "engine/render/CameraDrawing.h"
 #include "engine/render/Device.h"
-#include "engine/render/DrawQueue.h"
 #include "engine/render/DrawRecord.h"
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
@@ -28,21 +27,11 @@
 namespace engine {
 
 namespace {
-struct OneMesh {
-    std::shared_ptr<Mesh> mesh;
-    Matrix4 place;
-    std::shared_ptr<Material> material;
-    int layer;
-    Ref<Camera> camera;
-    bool isForAll;
-};
-
 struct State {
     std::unique_ptr<Device> device;
     bool hasFailed = false;  ///< no window and no context to be had: the program runs on without pictures
     Vector2 screenSize{1334, 750};
     QualitySettings quality;
-    std::vector<OneMesh> meshes;
     std::vector<std::string> pictures;
     int lastDrawnFrame = -1;
 };
@@ -162,18 +151,6 @@ void Graphics::Copy(const std::shared_ptr<Texture>& source, const std::shared_pt
                   .mainTexture = source.get()});
 }
 
-void Graphics::DrawMesh(const std::shared_ptr<Mesh>& mesh, const Matrix4& place,
-                        const std::shared_ptr<Material>& material, int layer, Camera* camera) {
-    graphics.meshes.push_back({mesh, place, material, layer, camera, camera == nullptr});
-}
-
-void Graphics::AddMeshes(DrawQueue& queue, const Camera& camera) {
-    for (const OneMesh& one : graphics.meshes)
-        if (camera.cullingMask & LayerBit(one.layer) && (one.isForAll || one.camera == &camera))
-            for (size_t part = 0; one.mesh && part < one.mesh->triangles.size(); ++part)
-                queue.Add(nullptr, one.mesh, int(part), one.material, one.place);
-}
-
 void Graphics::PrepareScene(Camera& camera) {
     if (!HasViewer(Engine::Settings())) return;
     std::vector<Ref<Renderer>> all;
@@ -228,7 +205,6 @@ void Graphics::DrawFrame() {
         if (graphics.device && HasViewer(settings)) Window::Show();
     }
     graphics.pictures.clear();
-    graphics.meshes.clear();
 }
 
 void Graphics::Stop() {

@@ -10,9 +10,7 @@
 namespace engine {
 
 class Camera;
-class DrawQueue;
 class Material;
-class Mesh;
 class RenderTexture;
 class Texture;
 template <class>
@@ -44,9 +42,6 @@ public:
     /// Fills `target` (null: the screen) with `source`, through pass `pass` of `material`, which sees it as "_MainTex".
     static void Copy(const std::shared_ptr<Texture>& source, const std::shared_ptr<RenderTexture>& target,
                      const std::shared_ptr<Material>& material = nullptr, int pass = 0);
-    /// One mesh for the cameras of this frame; a null camera means all.
-    static void DrawMesh(const std::shared_ptr<Mesh>& mesh, const Matrix4& place,
-                         const std::shared_ptr<Material>& material, int layer = 0, Camera* camera = nullptr);
 
     /// The first draw of a thing holds a frame up for as much as 0.1 s: its shader is compiled, its textures are read in.
     /// This gets it over with for all that stands in the scene, shown or not. For the end of a loading time.
@@ -64,7 +59,6 @@ public:
     static void Start();
     static void DrawFrame();  ///< all cameras, then what lies straight on the screen
     static void AskForPicture(std::string file);
-    static void AddMeshes(DrawQueue& queue, const Camera& camera);  ///< those of DrawMesh
     static void Stop();
 };
 

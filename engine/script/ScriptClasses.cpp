@@ -114,14 +114,6 @@ int AreEqual(lua_State* L) {
     return 1;
 }
 
-int EndHolder(lua_State* L) {
-    if (auto* holder = ScriptCore::HolderAt(L, 1)) {
-        holder->mark = nullptr;
-        holder->value.~Value();
-    }
-    return 0;
-}
-
 int DescribeObject(lua_State* L) {
     auto& type = *static_cast<const ClassInfo*>(lua_touserdata(L, lua_upvalueindex(2)));
     auto* holder = ScriptCore::HolderAt(L, 1);
@@ -292,7 +284,7 @@ void ScriptCore::PushMetatable(lua_State* L, const ClassInfo& type) {
     SetFunction(L, "__tostring", DescribeObject, *this, &type, members);
     lua_pushcfunction(L, AreEqual);
     lua_setfield(L, -2, "__eq");
-    lua_pushcfunction(L, EndHolder);
+    lua_pushcfunction(L, ScriptHolder::End);
     lua_setfield(L, -2, "__gc");
     lua_pushboolean(L, false);
     lua_setfield(L, -2, "__metatable");

@@ -181,14 +181,6 @@ int MakeMap(lua_State* L) {
     });
 }
 
-int EndHolder(lua_State* L) {
-    if (auto* holder = ScriptCore::HolderAt(L, 1)) {
-        holder->mark = nullptr;
-        holder->value.~Value();
-    }
-    return 0;
-}
-
 void SetFunction(lua_State* L, ScriptCore& core, const char* name, lua_CFunction function, int methods = 0) {
     lua_pushlightuserdata(L, &core);
     if (methods) lua_pushvalue(L, methods);
@@ -212,7 +204,7 @@ void ScriptCore::PrepareContainers() {
     SetFunction(L, *this, "__newindex", Set);
     SetFunction(L, *this, "__len", Length);
     SetFunction(L, *this, "__call", Raise);
-    SetFunction(L, *this, "__gc", EndHolder);
+    SetFunction(L, *this, "__gc", ScriptHolder::End);
     lua_pushboolean(L, false);
     lua_setfield(L, -2, "__metatable");
     containerTable = luaL_ref(L, LUA_REGISTRYINDEX);

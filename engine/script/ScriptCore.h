@@ -22,6 +22,7 @@ struct ScriptHolder {
     const void* mark;  ///< tells our userdata from those of other modules
     Value value;
     static const char ourMark;
+    static int End(lua_State* L);  ///< when Lua drops it
 };
 
 /// All operations of one name that a class and its bases offer.

@@ -105,6 +105,14 @@ int AddTraceback(lua_State* L) {
 }
 }  // namespace
 
+int ScriptHolder::End(lua_State* L) {
+    if (auto* holder = ScriptCore::HolderAt(L, 1)) {
+        holder->mark = nullptr;
+        holder->value.~Value();
+    }
+    return 0;
+}
+
 ScriptHolder* ScriptCore::HolderAt(lua_State* L, int index) {
     if (lua_type(L, index) != LUA_TUSERDATA || lua_objlen(L, index) != sizeof(ScriptHolder)) return nullptr;
     auto* holder = static_cast<ScriptHolder*>(lua_touserdata(L, index));

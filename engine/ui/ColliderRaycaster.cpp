@@ -22,13 +22,13 @@ const std::vector<ColliderRaycaster*>& ColliderRaycaster::All() { return all; }
 void ColliderRaycaster::OnEnabled() { all.push_back(this); }
 void ColliderRaycaster::OnDisabled() { std::erase(all, this); }
 
-PointerHit ColliderRaycaster::Nearest(Vector2 screenPoint) {
+Ref<SceneObject> ColliderRaycaster::Nearest(Vector2 screenPoint) {
     Ref<Camera> camera = GetComponent<Camera>();
-    if (!camera || !camera->IsRunning()) return {};
+    if (!camera || !camera->IsRunning()) return nullptr;
     Ray ray = camera->ScreenPointToRay(screenPoint);
     RayHit hit;
-    if (!Physics::RayCast(ray.origin, ray.direction, maxDistance, camera->cullingMask, hit)) return {};
-    return {&hit.collider->Owner(), camera};
+    if (!Physics::RayCast(ray.origin, ray.direction, maxDistance, camera->cullingMask, hit)) return nullptr;
+    return &hit.collider->Owner();
 }
 
 }  // namespace engine

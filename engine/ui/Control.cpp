@@ -62,13 +62,11 @@ void Control::OnPointerUp(PointerData&) {
     isPressed = false;
     StartTransition();
 }
-void Control::OnSelect(PointerData&) { isSelected = true; }
-void Control::OnDeselect(PointerData&) { isSelected = false; }
 
 void Control::OnEnabled() { StartTransition(); }
 
 void Control::OnDisabled() {
-    isPressed = isInside = isSelected = false;
+    isPressed = isInside = false;
     if (shownScale != 1) Place().SetLocalScale(Place().LocalScale() * (1 / shownScale));
     shownScale = 1;
 }

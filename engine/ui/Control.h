@@ -40,8 +40,6 @@ public:
     void OnPointerExit(PointerData& data) override;
     void OnPointerDown(PointerData& data) override;
     void OnPointerUp(PointerData& data) override;
-    void OnSelect(PointerData& data) override;
-    void OnDeselect(PointerData& data) override;
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -54,7 +52,7 @@ protected:
     /// Notifying while a template is read would reach listeners that don't stand yet.
     bool IsInScene() const;
 
-    bool interactable = true, isPressed = false, isInside = false, isSelected = false;
+    bool interactable = true, isPressed = false, isInside = false;
 
     virtual Color LabelTint() const { return {1, 1, 1, 1}; }
     void StartTransition();

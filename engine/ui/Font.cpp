@@ -12,7 +12,6 @@
 #include <iterator>
 #include <unordered_map>
 
-#include "engine/Engine.h"
 #include "engine/platform/Files.h"
 #include "engine/ui/UiAtlas.h"
 

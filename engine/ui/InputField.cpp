@@ -101,14 +101,8 @@ void InputField::ShowComposition(bool isOn) {
     Window::ShowTextInput(isOn, {low.x, low.y, high.x - low.x, high.y - low.y});
 }
 
-void InputField::OnSelect(PointerData& data) {
-    Control::OnSelect(data);
-    ActivateInputField();
-}
-void InputField::OnDeselect(PointerData& data) {
-    Control::OnDeselect(data);
-    DeactivateInputField();
-}
+void InputField::OnSelect(PointerData&) { ActivateInputField(); }
+void InputField::OnDeselect(PointerData&) { DeactivateInputField(); }
 void InputField::OnEnabled() {
     Control::OnEnabled();
     ShowText();

@@ -52,7 +52,6 @@ struct PointerData {
     Ref<SceneObject> press;     ///< what took the press
     Ref<SceneObject> drag;      ///< what takes the drag
     Ref<SceneObject> receiver;  ///< whose component is being told
-    Ref<Camera> pressCamera;    ///< through which the press hit; empty for a canvas without one
 
     static void Describe(ClassDescription<PointerData>& about);
 };

@@ -20,7 +20,7 @@ public:
     float maxDistance = 1000;
 
     static const std::vector<ColliderRaycaster*>& All();  ///< the running ones
-    PointerHit Nearest(Vector2 screenPoint);
+    Ref<SceneObject> Nearest(Vector2 screenPoint);
 
     void OnEnabled() override;
     void OnDisabled() override;

@@ -134,7 +134,7 @@ bool IsAccepted(SceneObject& object, Vector2 screenPoint, const Camera* camera) 
     return true;
 }
 
-PointerHit Topmost(Vector2 screenPoint) {
+Ref<SceneObject> Topmost(Vector2 screenPoint) {
     std::vector<Ref<Canvas>> canvases;
     for (Canvas* canvas : Canvas::All()) canvases.push_back(canvas);
     for (size_t i = canvases.size(); i-- > 0;) {
@@ -152,12 +152,12 @@ PointerHit Topmost(Vector2 screenPoint) {
             Ref<Raycaster> raycaster = nearest->GetComponent<Raycaster>();
             if (!raycaster || !raycaster->IsRunning()) continue;
             if (!IsAccepted(graphic->Owner(), screenPoint, camera.Get()) || !graphic) continue;
-            return {&graphic->Owner(), camera};
+            return &graphic->Owner();
         }
     }
     for (ColliderRaycaster* raycaster : ColliderRaycaster::All())
-        if (PointerHit hit = raycaster->Nearest(screenPoint); hit.object) return hit;
-    return {};
+        if (Ref<SceneObject> hit = raycaster->Nearest(screenPoint)) return hit;
+    return nullptr;
 }
 
 bool Contains(const std::vector<Ref<SceneObject>>& list, const Ref<SceneObject>& object) {
@@ -194,20 +194,18 @@ Vector2 PointOfRelease(const Pointer& pointer, Vector2 finger) {
            pointer.data.pressPosition;
 }
 
-void Press(Pointer& pointer, const PointerHit& hit) {
+void Press(Pointer& pointer, const Ref<SceneObject>& hit) {
     PointerData& data = pointer.data;
     data.pressPosition = data.position;
-    data.pressCamera = hit.camera;
     data.isDragging = false;
     pointer.mayClick = true;
-    pointer.beganOverUi = bool(hit.object);
+    pointer.beganOverUi = bool(hit);
 
-    if (Ref<SceneObject> next = UiEvents::FindReceiver(hit.object.Get(), Kind::Select); next != state.selected)
+    if (Ref<SceneObject> next = UiEvents::FindReceiver(hit.Get(), Kind::Select); next != state.selected)
         UiEvents::Select(next.Get());
-    data.press = UiEvents::FindReceiver(hit.object.Get(), Kind::PointerDown);
-    data.drag =
-        FindAnyReceiver(hit.object.Get(), EventBit(Kind::BeginDrag) | EventBit(Kind::Drag) | EventBit(Kind::EndDrag));
-    pointer.clickable = UiEvents::FindReceiver(hit.object.Get(), Kind::PointerClick);
+    data.press = UiEvents::FindReceiver(hit.Get(), Kind::PointerDown);
+    data.drag = FindAnyReceiver(hit.Get(), EventBit(Kind::BeginDrag) | EventBit(Kind::Drag) | EventBit(Kind::EndDrag));
+    pointer.clickable = UiEvents::FindReceiver(hit.Get(), Kind::PointerClick);
     pointer.pressedPoint = PointIn(pointer.clickable, data.position);
     if (data.press) UiEvents::Send(*data.press, Kind::PointerDown, data);
     if (data.drag) UiEvents::Send(*data.drag, Kind::InitializePotentialDrag, data);
@@ -253,9 +251,9 @@ void Follow(const Touch& touch) {
     pointer.data.delta = touch.position - pointer.data.position;
     pointer.data.position = touch.position;
     if (touch.phase == TouchPhase::Stationary) return;
-    PointerHit hit =
+    Ref<SceneObject> hit =
         Topmost(touch.phase == TouchPhase::Ended ? PointOfRelease(pointer, touch.position) : touch.position);
-    MoveOver(pointer, hit.object);
+    MoveOver(pointer, hit);
     switch (touch.phase) {
         case TouchPhase::Began: Press(pointer, hit); break;
         case TouchPhase::Moved: Drag(pointer); break;
@@ -279,12 +277,12 @@ void Hover() {
         state.hoverStructure = Canvas::StructureVersion();
         pointer.data.delta = position - pointer.data.position;
         pointer.data.position = position;
-        MoveOver(pointer, Topmost(position).object);
+        MoveOver(pointer, Topmost(position));
     }
     if (wheel == Vector2{}) return;
     pointer.data.position = position;
     pointer.data.scrollDelta = wheel;
-    Ref<SceneObject> under = Topmost(position).object;
+    Ref<SceneObject> under = Topmost(position);
     if (Ref<SceneObject> target = UiEvents::FindReceiver(under.Get(), Kind::Scroll))
         UiEvents::Send(*target, Kind::Scroll, pointer.data);
     pointer.data.scrollDelta = {};
@@ -324,7 +322,7 @@ void UiEvents::RunFrame() {
     if (Input::WentDown(Key::Back)) Cancel();
 }
 
-Ref<SceneObject> UiEvents::ObjectAt(Vector2 screenPoint) { return Topmost(screenPoint).object; }
+Ref<SceneObject> UiEvents::ObjectAt(Vector2 screenPoint) { return Topmost(screenPoint); }
 
 bool UiEvents::IsOverUi(int fingerId) {
     for (auto& pointer : state.pointers)

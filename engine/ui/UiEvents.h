@@ -7,11 +7,6 @@
 
 namespace engine {
 
-struct PointerHit {
-    Ref<SceneObject> object;
-    Ref<Camera> camera;  ///< through which it is seen; empty for a canvas that lies straight on the screen
-};
-
 class UiEvents {
 public:
     static void Describe(ClassDescription<UiEvents>& about);

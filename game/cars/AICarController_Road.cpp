@@ -1,9 +1,8 @@
 // Driving along the designed points of a track.
 #include "engine/base/Log.h"
-#include "engine/physics/BoxCollider.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/scene/Time.h"
 #include "engine/scene/Transform.h"
 #include "game/cars/AICarController.h"
 #include "game/cars/BaseCar.h"

@@ -16,7 +16,6 @@
 namespace engine {
 class Collider;
 class Contact;
-class MeshCollider;
 class RigidBody;
 class Texture;
 class TextMesh;
@@ -44,7 +43,6 @@ class NetPlayerInfo;
 class RaceState;
 class SmoothFollowCamera;
 class WaypointGizmos;
-enum class CarParts : int;
 enum class CarRunningEventType : int;
 enum class CarRunningState : int;
 enum class WheelIndex : int;
@@ -54,12 +52,10 @@ struct CarBoundingBoxData;
 struct CarJumpCalcData;
 struct CarProp;
 struct CarStateData;
-struct DeadZoneSettings;
 struct GroundMaterial;
 struct KeyState;
 struct RoomMember_Car;
 struct VertHitRay;
-struct carDynamicData;
 
 class BaseCar final : public Component {
 public:
@@ -72,7 +68,7 @@ public:
     ~BaseCar() override;
     static void Describe(ClassDescription<BaseCar>& about);
 
-    // making cars: each of these stores its arguments and is then run as a routine on SceneHost
+    // making cars: routines, for the caller to run or await
     static Routine CreateGarageCar(std::shared_ptr<CarProp> carProp, LoadCarDoneCallback callBack);
     static Routine CreateRaceCar(int nId, CAR_TYPE type, LoadCarDoneCallback callBack);
     Routine InitCarInGarage();

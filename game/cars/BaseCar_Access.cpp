@@ -1,6 +1,6 @@
 // The car as the one handle that the rest of the game holds: small operations that read its parts or hand a call on.
 #include "engine/classes/Describe.h"
-#include "engine/physics/MeshCollider.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/render/Camera.h"
 #include "engine/render/RenderTexture.h"
@@ -24,8 +24,11 @@
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
+#include "game/physics/CarSurroundings.h"
 #include "game/player/RacePlayerManager.h"
 #include "game/render/SmoothFollowCamera.h"
+
+using CarSurroundings::UsesForceModel;
 
 BaseCar::BaseCarAction BaseCar::CarLoadComplete;
 
@@ -222,10 +225,6 @@ void BaseCar::StopCollisionCamera() {
 }
 
 // --- physics --------------------------------------------------------------------------------------------------------
-
-namespace {
-bool UsesForceModel() { return GameConfig::Instance()->useForceForCalculate; }
-}  // namespace
 
 CarDynamicSystem* BaseCar::GetCarDynamicSystem() {
     if (!carDync) carDync = GetComponent<CarDynamicSystem>();

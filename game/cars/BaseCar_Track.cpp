@@ -15,6 +15,7 @@
 #include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
+#include "game/physics/CarSurroundings.h"
 #include "game/physics/DeadZone.h"
 #include "game/physics/WheelCollision.h"
 #include "game/render/WeatherModule.h"
@@ -23,12 +24,13 @@
 #include "game/track/LevelManager.h"
 #include "game/track/WaypointGizmos.h"
 
+using CarSurroundings::UsesForceModel;
+
 namespace {
 RaceState* PlayingRace() {
     RaceState* race = RaceState::Current();
     return race && race->isPlaying ? race : nullptr;
 }
-bool UsesForceModel() { return GameConfig::Instance()->useForceForCalculate; }
 
 void TouchSceneItem(RaceState& race, SceneObject& item, SceneObject& car) {
     if (race.LevelMgr()) ItemManager::ActiveItem(item, car);

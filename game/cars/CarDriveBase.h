@@ -32,8 +32,9 @@ public:
     bool hasThrottle = false, hasBrake = false, hasHandBrake = false, hasLeft = false, hasRight = false;
     bool hasNitro = false, hasTurbo = false;
     bool hasShiftUp = false, hasShiftDown = false;
-    static inline std::function<void(BaseCar&)> sendToOthers;  ///< where the car is; filled by the race's messages
-    int lastSendFrame = 0;                                     ///< race frame of the last state sent to other players
+    int lastSendFrame = 0;  ///< race frame of the last state sent to other players
+    /// Tells the other players of an online race where the car is. The race's messages fill it in.
+    static inline std::function<void(BaseCar&)> sendToOthers;
 
 protected:
     Ref<BaseCar> carScript;

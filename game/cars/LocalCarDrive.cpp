@@ -12,10 +12,6 @@
 #include "game/physics/CarPhysicSystem.h"
 #include "game/track/LapCollector.h"
 
-namespace {
-bool Take(bool& request) { return std::exchange(request, false); }
-}  // namespace
-
 LocalCarDrive::LocalCarDrive() = default;
 LocalCarDrive::~LocalCarDrive() = default;
 
@@ -73,7 +69,10 @@ void LocalCarDrive::ReadPlayer() {
         hasNitro = true;
         swipeUp = pressUINitro = false;
     }
-    if (Input::WentDown(Key::T) || Take(pressUITurbo)) hasTurbo = true;
+    if (Input::WentDown(Key::T) || pressUITurbo) {
+        hasTurbo = true;
+        pressUITurbo = false;
+    }
 }
 
 void LocalCarDrive::SendWhatChanged() {

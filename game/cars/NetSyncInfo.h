@@ -8,8 +8,6 @@
 
 #include "game/core/Game.h"
 
-class BaseCar;
-
 class NetSyncInfo {
 public:
     /// Why a state could not be blended in.

@@ -4,10 +4,6 @@
 
 #include "game/core/Game.h"
 
-namespace engine {
-class FieldInfo;
-}
-
 /// Works on the fields that a class describes.
 class ReflectionUtil {
 public:

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/core/GameConfig.h"
-#include "game/core/TimeManager.h"
 #include "game/net/Requests.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"

@@ -8,7 +8,6 @@
 #include "engine/ui/Text.h"
 #include "game/cars/BaseCar.h"
 #include "game/cars/looks/CarShowSystem.h"
-#include "game/core/GameConfig.h"
 #include "game/garage/GarageSystem.h"
 #include "game/player/PropItemInfo.h"
 #include "game/race/RaceMode.h"

@@ -11,7 +11,6 @@
 #include "game/garage/ShotPhoto.h"
 #include "game/garage/ViewModels.h"
 #include "game/net/Requests.h"
-#include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"

@@ -3,7 +3,6 @@
 #include "game/garage/RoleManager.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetMsgService.h"
-#include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 #include "game/ui/LuaManager.h"
 #include "messages/ids.pb.h"

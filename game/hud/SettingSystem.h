@@ -12,7 +12,6 @@
 
 namespace engine {
 class Button;
-class Toggle;
 }  // namespace engine
 
 class SettingSystem final : public Component {

@@ -12,7 +12,6 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/InputField.h"
 #include "engine/ui/RawImage.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"

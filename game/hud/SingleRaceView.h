@@ -22,10 +22,8 @@
 
 namespace engine {
 class Animator;
-class AnimationPlayer;
 class Button;
 class Image;
-class InputField;
 class Material;
 class RawImage;
 class RectTransform;
@@ -35,7 +33,6 @@ class Sprite;
 class Text;
 class Texture;
 class Toggle;
-class Tween;
 }  // namespace engine
 class BaseCar;
 class ButtonCtrl;
@@ -44,7 +41,6 @@ class CarStatisticInfo;
 class LocalCarDrive;
 class NoobGuideView;
 class RaceBase;
-class SoftLight;
 class StageInfo;
 class TaskModule;
 enum class CarRunningEventType : int;

@@ -8,13 +8,11 @@
 #include "game/cars/BaseCar.h"
 #include "game/cars/CarDriveController.h"
 #include "game/cars/LocalCarDrive.h"
-#include "game/core/GameConfig.h"
 #include "game/hud/ButtonCtrl.h"
 #include "game/hud/HudObjects.h"
 #include "game/hud/SingleRaceView.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/tutorial/NoobGuideModule.h"
 
 using hud::Find;

@@ -22,7 +22,6 @@
 #include "game/net/NetMsgService.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/race/RaceBase.h"
-#include "game/race/RaceMode.h"
 #include "game/race/TaskModule.h"
 #include "game/render/EffectSettingModule.h"
 #include "game/track/LevelManager.h"

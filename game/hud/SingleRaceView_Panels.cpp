@@ -20,7 +20,6 @@
 #include "game/race/RaceMode.h"
 #include "game/race/TaskModule.h"
 #include "game/shop/ChapterManager.h"
-#include "game/tables/ExcelData.h"
 #include "game/tables/Phrasebook.h"
 #include "game/tables/TableRows.h"
 #include "game/track/WaypointGizmos.h"

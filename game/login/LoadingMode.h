@@ -16,14 +16,11 @@
 #include "game/core/Singleton.h"
 
 namespace engine {
-class InputField;
 class Scene;
-class ScriptValue;
 class Slider;
 class Text;
 }  // namespace engine
 class HotUpdate;
-class ScrollLoopCellWidget;
 
 class LoadingMode final : public Singleton<LoadingMode>, public GameMode {
 public:

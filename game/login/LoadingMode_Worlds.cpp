@@ -84,7 +84,7 @@ bool LoadingMode::InitServerListFromConfigXml(const std::string& text) {
                 if (serverList.Find(world->worldId))
                     throw Error("world " + ToText(int(world->worldId)) + " stands twice");
                 if (WholeNumber(entry, "recommand") > 0) recommandServerList.push_back(world->worldId);
-                serverList.Set(world->worldId, std::move(world));
+                serverList.Set(world->worldId, world);
             }
         }
         return true;

@@ -1,7 +1,6 @@
 #include "game/login/LoadingSceneMode.h"
 
 #include "engine/assets/Assets.h"
-#include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/scene/SceneObject.h"

@@ -2,8 +2,6 @@
 
 #include "game/net/NetMsg.h"
 
-struct PlayerSelfData;
-
 /// Fills PlayerInfo: the player's own data, its changes, and past matches.
 class ModulePlayer {
 public:

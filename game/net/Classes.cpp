@@ -20,7 +20,7 @@ void RegisterMessageEnum() {
     if (!info.name.empty()) return;
     auto& type = *google::protobuf::GetEnumDescriptor<E>();
     info.name = type.name();
-    info.isForScripts = info.isEnumeration = true;
+    info.isForScripts = true;
     for (int i = 0; i < type.value_count(); ++i)
         info.constants.emplace_back(type.value(i)->name(), type.value(i)->number());
     ClassInfo::Add(info);

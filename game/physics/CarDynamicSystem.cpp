@@ -3,7 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
-#include "engine/physics/MeshCollider.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/tween/Tween.h"

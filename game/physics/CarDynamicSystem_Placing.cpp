@@ -1,6 +1,6 @@
 // Velocity, place and reset from outside, what a contact hit, and figures drawn from the car's motion.
+#include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
-#include "engine/physics/MeshCollider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameConfig.h"

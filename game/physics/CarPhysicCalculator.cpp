@@ -1,6 +1,6 @@
 #include "game/physics/CarPhysicCalculator.h"
 
-#include "engine/physics/MeshCollider.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/tween/Tween.h"

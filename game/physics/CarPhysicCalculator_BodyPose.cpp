@@ -1,6 +1,6 @@
 // The pose stage: sets the car upright on the ground or in the air, and moves the visible body on its springs.
 #include "engine/base/Random.h"
-#include "engine/physics/MeshCollider.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/ProfileTool.h"
 #include "game/physics/CarDynamicSystem.h"

@@ -1,6 +1,5 @@
 // Moves the hidden pose by one step, along the road or through the air.
 #include "engine/physics/Collider.h"
-#include "engine/physics/MeshCollider.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/GameConfig.h"
 #include "game/core/ProfileTool.h"

@@ -17,10 +17,7 @@ class RenderTexture;
 }  // namespace engine
 class AllCarLoadOperation;
 class BaseCar;
-class LevelManager;
 class Minimap;
-class SmoothFollowCamera;
-class WayPointManager;
 struct LevelAICar;
 
 class RaceBase : public RaceState, public std::enable_shared_from_this<RaceBase> {

@@ -2,7 +2,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/audio/SoundEmitter.h"
 #include "engine/base/Text.h"
-#include "engine/physics/BoxCollider.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"

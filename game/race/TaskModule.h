@@ -8,7 +8,6 @@
 #include "game/core/Game.h"
 #include "game/core/Singleton.h"
 
-class CarStatisticInfo;
 class StageInfo;
 
 class TaskModule final : public Singleton<TaskModule> {

@@ -9,7 +9,6 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "game/cars/BaseCar.h"
-#include "game/core/AssetManager.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
 #include "game/core/Logger.h"

@@ -5,7 +5,6 @@
 #include "engine/classes/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
 #include "engine/render/MeshShapes.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"

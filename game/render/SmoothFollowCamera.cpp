@@ -5,11 +5,11 @@
 #include "engine/render/ScreenEffects.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
-#include "game/core/GameConfig.h"
 #include "game/core/RaceState.h"
 #include "game/physics/CarDynamicSystem.h"
 #include "game/physics/CarPhysicBehaviour.h"
 #include "game/physics/CarPhysicSystem.h"
+#include "game/physics/CarSurroundings.h"
 #include "game/race/RecordBrowseCamera.h"
 #include "game/render/WeatherModule.h"
 #include "game/tables/TableRows.h"
@@ -18,8 +18,6 @@ namespace {
 
 /// A turn that is slower than this many degrees away counts as done.
 constexpr float shakeEnd = 1;
-
-bool UsesForces() { return GameConfig::Instance() && GameConfig::Instance()->useForceForCalculate; }
 
 }  // namespace
 
@@ -37,7 +35,8 @@ void SmoothFollowCamera::OnCreate() {
 void SmoothFollowCamera::Init() {
     RecordBrowseCameraManager::Instance().Init(*this);
     innerParam.carDync = target ? target->Owner().GetComponent<CarDynamicSystem>() : nullptr;
-    innerParam.carPhxBehv = target && UsesForces() ? target->Owner().GetComponent<CarPhysicBehaviour>() : nullptr;
+    innerParam.carPhxBehv =
+        target && CarSurroundings::UsesForceModel() ? target->Owner().GetComponent<CarPhysicBehaviour>() : nullptr;
     innerParam.curDeflAngle = innerParam.curHorzAngle = innerParam.curHorzOffset = 0;
     innerParam.curVertAngle = VertMaxAngle();
     SetFiledOfView(publicParam.curCamParam.fov);

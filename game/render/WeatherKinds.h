@@ -3,8 +3,6 @@
 
 #include "game/render/Weather.h"
 
-class RoadMirror;
-
 /// Drops on the glass, and wet roads that mirror the scene.
 class WeatherRain final : public Weather {
 public:

@@ -7,7 +7,6 @@
 #include <cstdlib>
 
 #include "engine/base/Text.h"
-#include "engine/platform/DeviceReadings.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Mail.h"
 #include "engine/platform/Uncaught.h"

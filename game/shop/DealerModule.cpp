@@ -6,7 +6,6 @@
 #include "engine/classes/Describe.h"
 #include "game/net/NetMsgService.h"
 #include "game/player/PlayerInfo.h"
-#include "game/player/PropItemInfo.h"
 #include "game/shop/ShopModule.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/Phrasebook.h"

@@ -11,7 +11,6 @@
 #include "game/tables/TableNames.h"
 
 enum class PropType;
-struct PierCommodity;
 
 class ShopModule final : public Singleton<ShopModule> {
 public:

@@ -16,7 +16,6 @@
 #include "game/core/SceneChange.h"
 #include "game/core/SceneHost.h"
 #include "game/garage/GarageMode.h"
-#include "game/garage/GarageSystem.h"
 #include "game/garage/ViewModels.h"
 #include "game/player/PlayerInfo.h"
 #include "game/race/CompleteRaceAnim.h"
@@ -32,7 +31,6 @@
 #include "game/tables/TableRows.h"
 #include "game/tutorial/NoobGuideModule.h"
 #include "game/tutorial/UIGuideModule.h"
-#include "game/ui/LuaManager.h"
 #include "game/ui/MessageBox.h"
 #include "game/ui/UIManager.h"
 

@@ -1,6 +1,5 @@
 #include "game/start/NetworkSetup.h"
 
-#include "game/core/GameConfig.h"
 #include "game/hud/GameResultView.h"
 #include "game/login/LoadingMode.h"
 #include "game/login/ModuleLogin.h"

@@ -6,10 +6,6 @@
 
 #include "game/core/Game.h"
 
-namespace engine {
-class ScriptValue;
-}
-
 class Walk final : public Component {
 public:
     static void Describe(ClassDescription<Walk>& about);

@@ -4,9 +4,8 @@
 
 #include "game/tables/BaseProtocol.h"
 
-#define TABLE(table, isForScripts)                            \
-    struct table final : BaseProtocol {                       \
-        static constexpr bool isOpenToScripts = isForScripts; \
+#define TABLE(table, isForScripts)      \
+    struct table final : BaseProtocol { \
         std::span<const TableColumn> Columns() const override;
 #define I(column)           \
     int32_t m_##column = 0; \

@@ -3,7 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
-#include "engine/physics/BoxCollider.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"

@@ -77,7 +77,7 @@ void LuaBehaviour::AddClick(SceneObject* go, Function fn) {
     if (!button) return;
     if (!buttons.emplace(go->InstanceId(), fn).second)
         throw Error("AddClick: " + go->Name() + " already has a click function");
-    button->onClick.Add([object = Ref<SceneObject>(go), fn] { fn->Call({Value(Ref<Object>(object))}); });
+    button->onClick.Add(Handler<>(go, fn));
 }
 
 void LuaBehaviour::RemoveClick(SceneObject* go) {
@@ -94,9 +94,7 @@ void LuaBehaviour::AddValueChanged(SceneObject* go, Function fn) {
     Toggle* control = ControlOf<Toggle>(go, fn, "AddValueChanged");
     if (!control) return;
     toggle[go->InstanceId()] = fn;
-    control->onValueChanged.Add([object = Ref<SceneObject>(go), fn](bool isOn) {
-        fn->Call({Value(Ref<Object>(object)), isOn});
-    });
+    control->onValueChanged.Add(Handler<bool>(go, fn));
 }
 
 void LuaBehaviour::ClearToggleListener(const std::vector<Ref<SceneObject>>& objects) {

@@ -16,7 +16,6 @@
 namespace engine {
 class Animator;
 class Camera;
-class RectTransform;
 class RenderTexture;
 class Template;
 class Texture;

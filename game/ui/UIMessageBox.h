@@ -7,7 +7,6 @@
 
 namespace engine {
 class Button;
-class Text;
 }  // namespace engine
 
 class UIMessageBox {

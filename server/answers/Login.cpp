@@ -12,13 +12,6 @@ namespace {
 
 constexpr uint32_t world = 1;
 
-std::string RandomToken() {
-    std::random_device random;
-    std::string bytes;
-    for (int i = 0; i < 16; ++i) bytes += char(random());
-    return engine::ToHex(bytes);
-}
-
 void TellState(Session& who, eClient_LoginState state) {
     MsgLogin_ActorState_Res message;
     message.set_state(state);
@@ -30,7 +23,7 @@ void Accept(Session& who, std::shared_ptr<Player> player) {
     if (player->cars.owned.empty()) OwnCar(*player, 10001);
     who.server.LogIn(who, std::move(player));
     who.key = std::random_device()() | 1;
-    who.token = RandomToken();
+    who.token = Accounts::RandomText();
     who.ucode.clear();
     TellState(who, ECLIENT_LOGINSTATE_SELECTWORLD);
     MsgLogin_AccountLogin_Res answer;
@@ -62,7 +55,7 @@ void Register(Session& who, const MsgLogin_CreateAccount_Req& request) {
 
 void MakeGuest(Session& who) {
     MsgLogin_VisitorLogin_Res answer;
-    answer.set_password(RandomToken().substr(0, 8));
+    answer.set_password(Accounts::RandomText().substr(0, 8));
     for (int number = 1; answer.account().empty(); ++number) {
         std::string account = "guest" + std::to_string(number);
         if (who.server.accounts.Create(account, engine::AsciiMd5(answer.password()))) answer.set_account(account);

@@ -5,7 +5,6 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Light.h"
-#include "engine/render/LineRenderer.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshShapes.h"
 #include "engine/render/ParticleSystem.h"

@@ -7,7 +7,7 @@
 #include "engine/classes/Describe.h"
 #include "engine/input/Input.h"
 #include "engine/input/InputEvent.h"
-#include "engine/physics/BoxCollider.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/RenderTexture.h"

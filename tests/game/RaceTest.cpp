@@ -6,7 +6,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
 #include "engine/input/Input.h"
-#include "engine/physics/BoxCollider.h"
+#include "engine/physics/Collider.h"
 #include "engine/platform/Files.h"
 #include "engine/render/Camera.h"
 #include "engine/render/DrawRecord.h"

@@ -57,6 +57,14 @@ public:
             Fail("\"" + key + "\": " + e.what());
         }
     }
+    /// The map below a key; nothing when it is missing.
+    void In(const std::string& key, const std::string& itsName, const std::function<void(Fields&)>& call) {
+        Value value = Find(key);
+        if (value.IsNone()) return;
+        Fields fields(value, itsName, line);
+        call(fields);
+        fields.Done();
+    }
     /// Each map of a list; nothing when the key is missing.
     void ForEach(const std::string& key, const std::string& itemName, const std::function<void(Fields&)>& call) {
         Value value = Find(key);

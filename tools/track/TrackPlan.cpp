@@ -121,6 +121,66 @@ void ReadRoads(Fields& all, TrackPlan& plan) {
     }
 }
 
+BranchPlan ReadBranch(Fields& fields) {
+    BranchPlan branch;
+    branch.from = fields.Get<float>("from");
+    branch.to = fields.Get<float>("to");
+    branch.width = fields.Get("width", branch.width);
+    branch.weight = fields.Get("weight", branch.weight);
+    branch.line = fields.Line();
+    std::optional<Closing> close;  // a branch always joins the road again by itself
+    branch.pieces = ReadRoad(fields.Find("road"), branch.line, close);
+    if (branch.to <= branch.from) fields.Fail("it joins the road before it leaves it");
+    return branch;
+}
+
+BoardPlan ReadBoard(Fields& fields) {
+    BoardPlan board;
+    board.at = fields.Get<float>("at");
+    board.side = fields.Get("side", board.side);
+    board.length = fields.Get("length", board.length);
+    board.width = fields.Get("width", board.width);
+    board.rise = fields.Get("rise", board.rise);
+    board.gain = fields.Get("gain", board.gain);
+    board.line = fields.Line();
+    if (board.length < 3 || board.rise <= 0 || board.rise > board.length * 0.5f)
+        fields.Fail("it is 3 m long at least, and rises by at most half its length");
+    return board;
+}
+
+PropPlan ReadProp(Fields& fields) {
+    PropPlan prop;
+    prop.model = fields.Get<std::string>("model");
+    if (fields.Has("every")) {
+        float every = fields.Get<float>("every");
+        if (every < 2) fields.Fail("props stand at least 2 m apart");
+        for (float at = fields.Get<float>("from"), to = fields.Get<float>("to"); at <= to; at += every)
+            prop.stations.push_back(at);
+    } else {
+        prop.stations.push_back(fields.Get<float>("at"));
+    }
+    prop.side = fields.Get("side", 0.0f);
+    prop.up = fields.Get("up", 0.0f);
+    prop.turn = fields.Get("turn", 0.0f);
+    prop.scale = fields.Get("scale", 1.0f);
+    prop.isOnGround = fields.Get("ground", true);
+    prop.line = fields.Line();
+    return prop;
+}
+
+void ReadLand(Fields& fields, LandPlan& land) {
+    land.seed = fields.Get("seed", land.seed);
+    land.hills = fields.Get("hills", land.hills);
+    land.mountains = fields.Get("mountains", land.mountains);
+    land.water = fields.Get("water", land.water);
+    land.trees = fields.Get("trees", land.trees);
+    land.houses = fields.Get("houses", land.houses);
+    fields.In("sea", "the sea", [&](Fields& sea) {
+        land.seaToward = sea.Get<float>("toward");
+        land.seaFrom = sea.Get<float>("from");
+    });
+}
+
 }  // namespace
 
 TrackPlan::TrackPlan(const std::string& text) {
@@ -130,8 +190,7 @@ TrackPlan::TrackPlan(const std::string& text) {
     isLoop = all.Get("loop", isLoop);
     laps = isLoop ? all.Get("laps", laps) : 1;
     if (laps < 1) all.Fail("a race has at least one lap");
-    if (all.Has("road")) {
-        Fields road(all.Find("road"), "the road", line);
+    all.In("road", "the road", [&](Fields& road) {
         width = road.Get("width", width);
         verge = road.Get("verge", verge);
         wallHeight = road.Get("wall", wallHeight);
@@ -139,95 +198,29 @@ TrackPlan::TrackPlan(const std::string& text) {
         surface = road.Get("surface", surface);
         if (width < 6 || width > 60) road.Fail("a road is 6 to 60 m wide");
         if (spacing < 10) road.Fail("waypoints stand at least 10 m apart, or cars seem to turn back between them");
-        road.Done();
-    }
-    ReadRoads(all, *this);
-    all.ForEach("branches", "a branch", [&](Fields& fields) {
-        BranchPlan branch;
-        branch.from = fields.Get<float>("from");
-        branch.to = fields.Get<float>("to");
-        branch.width = fields.Get("width", branch.width);
-        branch.weight = fields.Get("weight", branch.weight);
-        branch.line = fields.Line();
-        std::optional<Closing> close;  // a branch always joins the road again by itself
-        branch.pieces = ReadRoad(fields.Find("road"), branch.line, close);
-        if (branch.to <= branch.from) fields.Fail("it joins the road before it leaves it");
-        branches.push_back(std::move(branch));
     });
-    if (all.Has("start")) {
-        Fields start(all.Find("start"), "the start", line);
+    ReadRoads(all, *this);
+    all.ForEach("branches", "a branch", [&](Fields& fields) { branches.push_back(ReadBranch(fields)); });
+    all.In("start", "the start", [&](Fields& start) {
         startAt = start.Get("at", startAt);
         lineAt = start.Get("line", lineAt);
-        if (start.Has("grid")) {
-            Fields grid(start.Find("grid"), "the grid", start.Line());
+        start.In("grid", "the grid", [&](Fields& grid) {
             gridRows = grid.Get("rows", gridRows);
             gridGap = grid.Get("gap", gridGap);
-            grid.Done();
-        }
-        start.Done();
-    }
+        });
+    });
     all.ForEach("looks", "a look", [&](Fields& fields) {
         looks.push_back({fields.Get<float>("from"), fields.Get<float>("to"), fields.Get("cube", std::string()),
                          fields.Get("weather", false), fields.Line(), fields.Get("glare", engine::Vector2())});
     });
-    all.ForEach("boards", "a jump board", [&](Fields& fields) {
-        BoardPlan board;
-        board.at = fields.Get<float>("at");
-        board.side = fields.Get("side", board.side);
-        board.length = fields.Get("length", board.length);
-        board.width = fields.Get("width", board.width);
-        board.rise = fields.Get("rise", board.rise);
-        board.gain = fields.Get("gain", board.gain);
-        board.line = fields.Line();
-        if (board.length < 3 || board.rise <= 0 || board.rise > board.length * 0.5f)
-            fields.Fail("it is 3 m long at least, and rises by at most half its length");
-        boards.push_back(board);
-    });
-    auto readProps = [&](const char* name, std::vector<PropPlan>& list) {
-        all.ForEach(name, "a prop", [&](Fields& fields) {
-            PropPlan prop;
-            prop.model = fields.Get<std::string>("model");
-            if (fields.Has("every")) {
-                float every = fields.Get<float>("every");
-                if (every < 2) fields.Fail("props stand at least 2 m apart");
-                for (float at = fields.Get<float>("from"), to = fields.Get<float>("to"); at <= to; at += every)
-                    prop.stations.push_back(at);
-            } else {
-                prop.stations.push_back(fields.Get<float>("at"));
-            }
-            prop.side = fields.Get("side", 0.0f);
-            prop.up = fields.Get("up", 0.0f);
-            prop.turn = fields.Get("turn", 0.0f);
-            prop.scale = fields.Get("scale", 1.0f);
-            prop.isOnGround = fields.Get("ground", true);
-            prop.line = fields.Line();
-            list.push_back(prop);
-        });
-    };
-    readProps("props", props);
-    readProps("details", details);
-    if (all.Has("dead")) {
-        Fields dead(all.Find("dead"), "the dead zone", line);
+    all.ForEach("boards", "a jump board", [&](Fields& fields) { boards.push_back(ReadBoard(fields)); });
+    all.ForEach("props", "a prop", [&](Fields& fields) { props.push_back(ReadProp(fields)); });
+    all.ForEach("details", "a prop", [&](Fields& fields) { details.push_back(ReadProp(fields)); });
+    all.In("dead", "the dead zone", [&](Fields& dead) {
         deadBelow = dead.Get("below", deadBelow);
         deadWait = dead.Get("wait", deadWait);
-        dead.Done();
-    }
-    if (all.Has("land")) {
-        Fields fields(all.Find("land"), "the land", line);
-        land.seed = fields.Get("seed", land.seed);
-        land.hills = fields.Get("hills", land.hills);
-        land.mountains = fields.Get("mountains", land.mountains);
-        land.water = fields.Get("water", land.water);
-        land.trees = fields.Get("trees", land.trees);
-        land.houses = fields.Get("houses", land.houses);
-        if (fields.Has("sea")) {
-            Fields sea(fields.Find("sea"), "the sea", fields.Line());
-            land.seaToward = sea.Get<float>("toward");
-            land.seaFrom = sea.Get<float>("from");
-            sea.Done();
-        }
-        fields.Done();
-    }
+    });
+    all.In("land", "the land", [&](Fields& fields) { ReadLand(fields, land); });
     environment = all.Find("environment");
     sun = all.Find("sun");
     levels = all.Find("levels");

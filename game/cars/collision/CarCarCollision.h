@@ -7,8 +7,6 @@
 #include "game/core/Game.h"
 
 class BaseCar;
-class BoxBoundingVolume;
-class CarDynamicSystem;
 
 struct CollisionData {
     Ref<BaseCar> carScript;  ///< the other car

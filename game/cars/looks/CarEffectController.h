@@ -17,7 +17,6 @@
 #include "game/core/Game.h"
 
 namespace engine {
-class Collider;
 class Contact;
 class Material;
 class ParticleSystem;

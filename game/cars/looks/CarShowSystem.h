@@ -106,7 +106,7 @@ private:
     // catalogue
     void SetDefaultConfig();
     void LoadFromConfig();
-    bool ReadLookTable(const ScriptValue& table);
+    bool ReadLookTable(const ScriptValue& table);  ///< false for the file of another car
     void SetUnlockConfig();
 
     // look

@@ -77,8 +77,8 @@ void CarShowSystem::LoadFromConfig() {
     auto results = LuaManager::instance()->DoFile("car/" + carScript->CarPrefab, "CarPaint_" + carScript->CarPrefab);
     if (results.empty()) return;
     auto* look = results[0].As<Table>();
-    bool isUsable = !look || (*look)->IsFunction() || ReadLookTable(**look);
-    if (isUsable) {
+    bool isOfAnotherCar = look && !(*look)->IsFunction() && !ReadLookTable(**look);
+    if (!isOfAnotherCar) {
         SetUnlockConfig();
         curOutlookData.materialType = std::clamp(carDefault[0], 0, int(CarMaterialType::Max) - 1);
     }

@@ -5,7 +5,6 @@
 
 namespace engine {
 class ParticleSystem;
-struct EmitParams;
 }  // namespace engine
 
 class TireParticleEmitter final : public Component {

@@ -93,19 +93,15 @@ private:
                                    place.Direction({0, 0, size.y / 2}), place.Direction({0, -1, 0}),
                                    ToLight(lamp.Get("color", Color())) * lamp.Get("power", 1.0f)});
         });
-        if (all.Has("sun")) {
-            Fields sun(all.Find("sun"), "the sun", all.Line());
+        all.In("sun", "the sun", [&](Fields& sun) {
             light.toSun = -(Quaternion::Euler(sun.Get<Vector3>("rotation")) * Vector3{0, 0, 1});
             light.sun = ToLight(sun.Get("color", Color())) * sun.Get("power", 1.0f);
-            sun.Done();
-        }
-        if (all.Has("sky")) {
-            Fields sky(all.Find("sky"), "the sky", all.Line());
+        });
+        all.In("sky", "the sky", [&](Fields& sky) {
             float power = sky.Get("power", 1.0f);
             light.skyAbove = ToLight(sky.Get("above", Color())) * power,
             light.skyBelow = ToLight(sky.Get("below", Color())) * power;
-            sky.Done();
-        }
+        });
     }
 
     const Shape& Model(Fields& fields, const std::string& name) {

@@ -48,16 +48,12 @@ function Campaign.Start(stage)
     Menu.Request("RequestEnterStage", stage.StageId)
 end
 
-local qualities = { "s", "a", "b", "c", "d", "e" }
-
 -- A prize in a control of the kind ui/controls:Item. `items` as Menu.Items gives them; without an i-th one it is hidden.
 function Campaign.ShowItem(control, items, i)
     local item = items[i]
     control:SetActive(item ~= nil)
     if not item then return end
-    UIManager.SetUIImage(control, "ui/items", "quality_" .. (qualities[item.row.quality] or "e"))
-    UIManager.SetUIImage(UIManager.FindChild(control, "Icon"), "ui/items", item.row.icon)
-    UIManager.SetChildUIText(control, "Count", tostring(item.count))
+    Menu.ShowItem(control, item.row, tostring(item.count))
 end
 
 -- The game calls this when the finish has been announced: the closing words, then the result.

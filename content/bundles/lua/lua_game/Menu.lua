@@ -106,7 +106,8 @@ function Menu.Text(tag)
 end
 
 -- A list whose cells are copies of its first child, which stays hidden. Gives a function that shows entries: `fill(cell, entry, i)`
--- writes each cell, and a click on it calls `onClick(entry, i)`. Cells are named like the first one, with their number.
+-- writes each cell, and a click on it, or choosing it among toggles, calls `onClick(entry, i)`. Cells are named like the first one,
+-- with their number.
 function Menu.List(view, list, fill, onClick)
     local cells, shown = list.transform, {}
     local first = cells:GetChild(0).object
@@ -116,8 +117,12 @@ function Menu.List(view, list, fill, onClick)
         for i = cells.childCount, #entries do
             local cell = SceneObject.Instantiate(first, cells)
             cell.name = first.name .. i
-            if onClick then
-                view:GetComponent(LuaBehaviour):AddClick(cell, function() if shown[i] then onClick(shown[i], i) end end)
+            local behaviour = onClick and view:GetComponent(LuaBehaviour)
+            local function Choose() if shown[i] then onClick(shown[i], i) end end
+            if behaviour and cell:GetComponent(Toggle) then
+                behaviour:AddValueChanged(cell, function(_, isOn) if isOn then Choose() end end)
+            elseif behaviour then
+                behaviour:AddClick(cell, Choose)
             end
         end
         for i = 1, cells.childCount - 1 do
@@ -148,6 +153,18 @@ function Menu.Items(list)
         if row then items[#items + 1] = { row = row, count = tonumber(count) } end
     end
     return items
+end
+
+local qualities = { "s", "a", "b", "c", "d", "e" }
+
+-- The letter that an item's frame is named after.
+function Menu.Quality(row) return qualities[math.max(1, math.min(row.quality, #qualities))] end
+
+-- The row of an item in a control of the kind ui/controls:Item, with `text` in its corner.
+function Menu.ShowItem(control, row, text)
+    UIManager.SetUIImage(control, "ui/items", "quality_" .. Menu.Quality(row))
+    UIManager.SetUIImage(UIManager.FindChild(control, "Icon"), "ui/items", row.icon)
+    UIManager.SetChildUIText(control, "Count", text)
 end
 
 function Menu.ShowGains(list)

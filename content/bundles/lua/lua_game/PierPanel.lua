@@ -42,14 +42,10 @@ local function PrizesOf(data)
     return list
 end
 
-local qualities = { "quality_s", "quality_a", "quality_b", "quality_c", "quality_d", "quality_e" }
-
 local function ShowPrize(entry, prize)
     local item = UIManager.FindChild(entry, "Item")
-    UIManager.SetUIImage(item, "ui/items", qualities[prize.item.quality] or "quality_e")
-    UIManager.SetUIImage(UIManager.FindChild(item, "Icon"), "ui/items", prize.item.icon)
+    Menu.ShowItem(item, prize.item, "x" .. prize.most)
     UIManager.FindChild(item, "Count"):SetActive(prize.most > 1)
-    UIManager.SetChildUIText(item, "Count", "x" .. prize.most)
     UIManager.SetChildUIText(entry, "Chance", string.format(prize.chance < 0.01 and "%.2f%%" or "%.1f%%", prize.chance * 100))
 end
 

@@ -24,12 +24,6 @@ local function Difference(new, old)
     return changes
 end
 
-local function ShowItem(cell, item, text)
-    UIManager.SetUIImage(cell, "ui/items", "quality_" .. StoragePanel.Quality(item.itemData))
-    UIManager.SetUIImage(UIManager.FindChild(cell, "Icon"), "ui/items", item.itemData.icon)
-    UIManager.SetChildUIText(cell, "Count", text)
-end
-
 -- --- parts ---------------------------------------------------------------------------------------------------------
 
 -- What belongs in a place, for those that are empty.
@@ -58,7 +52,7 @@ local function FillPart(cell, part)
         local gain = Gains(part)[i]
         if gain ~= 0 then gains = gains .. Menu.Text("figure_" .. name) .. string.format(" %+.0f  ", gain) end
     end
-    ShowItem(UIManager.FindChild(cell, "Item"), item, tostring(item.lv))
+    Menu.ShowItem(UIManager.FindChild(cell, "Item"), item.itemData, tostring(item.lv))
     UIManager.SetChildUIText(cell, "Name", item.itemData.name)
     UIManager.SetChildUIText(cell, "Note", gains)
     local other = part.isUsed and GarageSystem.GetCarProp(part.carId)
@@ -144,7 +138,7 @@ end
 
 local function FillFood(cell, pile)
     local taken = food[pile.item.pdbid] or 0
-    ShowItem(cell, pile.item, taken > 0 and taken .. "/" .. pile.count or tostring(pile.count))
+    Menu.ShowItem(cell, pile.item.itemData, taken > 0 and taken .. "/" .. pile.count or tostring(pile.count))
     UIManager.FindChild(cell, "Chosen"):SetActive(taken > 0)
 end
 
@@ -345,7 +339,7 @@ function RefitPanel.Awake(view)
     for set = 1, 3 do
         local cell = Find("Sets/Set" .. set)
         showSetParts[set] = Menu.List(view, UIManager.FindChild(cell, "Parts"), function(icon, part)
-            ShowItem(icon, part.propItemInfo, "")
+            Menu.ShowItem(icon, part.propItemInfo.itemData, "")
         end)
         behaviour:AddClick(UIManager.FindChild(cell, "Btn_Keep"), function()
             Menu.Request("RequestKeepPartSet", Car().carType, set - 1)

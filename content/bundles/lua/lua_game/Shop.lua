@@ -10,27 +10,13 @@ local function Write(object, path, text) UIManager.SetUIText(Find(object, path),
 
 -- --- lists ---------------------------------------------------------------------------------------------------------------
 
--- For a list made of copies of its first child, which itself stays hidden. Gives the function that fills it: one copy for each
--- thing, `show(copy, thing, i)` writes it. `pick(i)` is called when one is chosen.
+-- As Menu.List, but who fills the list says how: `show(cell, thing, i)` writes each thing. `pick(i)` is called when one is chosen.
 function Shop.List(view, path, pick)
-    local behaviour, list = view:GetComponent(LuaBehaviour), Find(view, path)
-    local pattern = list.transform:GetChild(0).object
-    pattern:SetActive(false)
+    local write
+    local fill = Menu.List(view, Find(view, path), function(...) write(...) end, pick and function(_, i) pick(i) end)
     return function(things, show)
-        for i = list.transform.childCount, #things do
-            local made = SceneObject.Instantiate(pattern, list.transform)
-            made.name = pattern.name .. i
-            if pick and made:GetComponent(Toggle) then
-                behaviour:AddValueChanged(made, function(_, isOn) if isOn then pick(i) end end)
-            elseif pick then
-                behaviour:AddClick(made, function() pick(i) end)
-            end
-        end
-        for i = 1, list.transform.childCount - 1 do
-            local copy = list.transform:GetChild(i).object
-            copy:SetActive(things[i] ~= nil)
-            if things[i] then show(copy, things[i], i) end
-        end
+        write = show
+        fill(things)
     end
 end
 

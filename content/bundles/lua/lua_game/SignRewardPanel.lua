@@ -2,7 +2,6 @@
 local SignRewardPanel = {}
 
 local numerals = { "一", "二", "三", "四", "五", "六", "七" }
-local qualities = { "s", "a", "b", "c", "d", "e" }
 
 local function Find(name) return UIManager.FindChild(SignRewardPanel.view, "Window/" .. name) end
 local function IsTaken(day) return math.floor(GarageSystem.CurDateSign / 2 ^ (day - 1)) % 2 == 1 end
@@ -18,9 +17,7 @@ local function ShowDay(day)
     UIManager.SetChildUIText(box, "Name", reward.itemname)
     if day == 7 then return UIManager.SetUIImage(UIManager.FindChild(box, "Picture"), "ui/images/car", tostring(item.tableId)) end
     UIManager.FindChild(box, "Today"):SetActive(day == GarageSystem.CurSignState)
-    UIManager.SetUIImage(UIManager.FindChild(box, "Item"), "ui/items", "quality_" .. (qualities[item.quality] or "e"))
-    UIManager.SetUIImage(UIManager.FindChild(box, "Item/Icon"), "ui/items", item.icon)
-    UIManager.SetChildUIText(box, "Item/Count", tostring(reward.itemnumcl))
+    Menu.ShowItem(UIManager.FindChild(box, "Item"), item, tostring(reward.itemnumcl))
 end
 
 -- The game calls it when the server has told the day.

@@ -8,18 +8,12 @@ local clock
 local ShowTabs, ShowItems, ShowLinks
 local orders = { Prop_Sort_Type.QUALITY_DES, Prop_Sort_Type.PROP_TYPE, Prop_Sort_Type.GAIN_TIME }
 local orderNames = { "storage_by_quality", "storage_by_type", "storage_by_time" }
-local qualities = { "s", "a", "b", "c", "d", "e" }
 
 local function Find(path) return UIManager.FindChild(StoragePanel.view, path) end
 local function Storage() return GameManager.Instance:GetPropStorageModule() end
 
--- The letter that an item's frame is named after.
-function StoragePanel.Quality(row) return qualities[math.max(1, math.min(row.quality, #qualities))] end
-
 local function ShowPicture(view, item)
-    UIManager.SetUIImage(view, "ui/items", "quality_" .. StoragePanel.Quality(item.itemData))
-    UIManager.SetUIImage(UIManager.FindChild(view, "Icon"), "ui/items", item.itemData.icon)
-    UIManager.SetChildUIText(view, "Count", item.refitData and "Lv" .. item.lv or tostring(item.count))
+    Menu.ShowItem(view, item.itemData, item.refitData and "Lv" .. item.lv or tostring(item.count))
 end
 
 local function FillItem(cell, item)
@@ -64,7 +58,7 @@ local function ShowAbout()
     ShowPicture(Find("About/Item"), chosen)
     local type = ExcelData.Instance.propTypesDataDic[row.type]
     UIManager.SetUIText(Find("About/Kind"),
-        (type and type.name .. " · " or "") .. string.format(Menu.Text("storage_quality"), StoragePanel.Quality(row):upper()) ..
+        (type and type.name .. " · " or "") .. string.format(Menu.Text("storage_quality"), Menu.Quality(row):upper()) ..
         CarOf(chosen.refitData))
     UIManager.SetUIText(Find("About/Text"), Multilanguage.GetLanguageString(Multilanguage.StringDataType.eStringProp, row.id))
     Find("About/Btn_Use"):GetComponent(Button).interactable = true
