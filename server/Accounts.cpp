@@ -105,6 +105,7 @@ std::shared_ptr<Player> Accounts::Create(const std::string& account, const std::
     player->passwordHash = Hash(password, player->salt);
     player->number = ++lastNumber;
     players[account] = player;
+    Store(*player);
     return player;
 }
 
