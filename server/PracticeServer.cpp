@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char* doorNames[] = {"directory", "login", "gate", "battle gate", "battle", "presence"};
 constexpr int longestWait = 5;  ///< ms; what is due later keeps to it this closely
-constexpr size_t mostArrivals = 100'000;
+constexpr size_t mostArrivals = 100'000, mostArrivedBytes = 64 << 20;
 constexpr size_t mostUnread = 8 << 20;      ///< bytes that may wait for a client that doesn't read
 constexpr uint32_t reasonOtherLogin = 182;  ///< a text of the client's message table
 
@@ -415,8 +415,7 @@ std::shared_ptr<Session> PracticeServer::SenderOf(uint32_t number, const sockadd
 }
 
 void PracticeServer::Answer(Session& who, Door door, const Frame& frame, bool isKnown) {
-    if (arrivals.size() >= mostArrivals) arrivals.erase(arrivals.begin(), arrivals.begin() + mostArrivals / 2);
-    arrivals.push_back({door, frame, Now()});
+    Remember({door, frame, Now()});
     if (settings.isTalkative) Print(arrivals.back());
     hasArrived.notify_all();
     auto answerer = answerers.find(frame.id);
@@ -426,6 +425,16 @@ void PracticeServer::Answer(Session& who, Door door, const Frame& frame, bool is
     engine::Guarded("an answer", [&] { answerer->second.answer(who, frame.body); });
     if (who.player && door != Door::Battle && frame.id != MSG_C2G_PING_REQ) accounts.Store(*who.player);
     isAnswering = false;
+}
+
+/// The newest half stays when they become too many.
+void PracticeServer::Remember(Arrival arrival) {
+    arrivedBytes += arrival.frame.body.size();
+    arrivals.push_back(std::move(arrival));
+    if (arrivals.size() < mostArrivals && arrivedBytes < mostArrivedBytes) return;
+    auto middle = arrivals.begin() + ptrdiff_t(arrivals.size() / 2);
+    for (auto old = arrivals.begin(); old != middle; ++old) arrivedBytes -= old->frame.body.size();
+    arrivals.erase(arrivals.begin(), middle);
 }
 
 void PracticeServer::Call(Session& who, const std::string& text) {

@@ -171,6 +171,7 @@ private:
     void HearDatagram(Door door);
     std::shared_ptr<Session> SenderOf(uint32_t number, const sockaddr_in& from);
     void Answer(Session& who, Door door, const Frame& frame, bool isKnown);
+    void Remember(Arrival arrival);
     void RunDue();
     void PartWithTheLost();
     double Now() const;
@@ -201,6 +202,7 @@ private:
     std::map<Door, int> visits;
     double aloneSince = -1;
     std::vector<Arrival> arrivals;
+    size_t arrivedBytes = 0;   ///< of the bodies in them
     bool isAnswering = false;  ///< what is said meanwhile waits until the changes that it tells of are stored
     std::vector<std::pair<double, std::function<void()>>> due;
     std::map<uint32_t, Spoiling> spoilings;
