@@ -369,7 +369,7 @@ void PracticeServer::LetIn(Door door) {
 }
 
 bool PracticeServer::Hear(Guest& guest) {
-    char piece[65536];
+    char piece[4096];  // so little at a time that nobody who floods the server holds up the others
     ssize_t count = recv(guest.socket.Number(), piece, sizeof piece, MSG_DONTWAIT);
     if (count == 0 || (count < 0 && errno != EAGAIN && errno != EINTR)) return false;
     if (count < 0) return true;
