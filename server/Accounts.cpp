@@ -53,6 +53,7 @@ bool IsAccountFile(const std::string& name) { return name.size() == 64 + 5 && na
 Accounts::Accounts(std::string given) : folder(std::move(given)) {
     if (folder.empty()) return;
     Files::MakeFolder(folder);
+    Files::DeleteUnfinished(folder);
     for (const std::string& name : Files::List(folder))
         if (IsAccountFile(name))
             if (auto player = Load(folder + "/" + name)) lastNumber = std::max(lastNumber, player->number);
@@ -98,6 +99,7 @@ std::shared_ptr<Player> Accounts::Create(const std::string& account, const std::
     player->passwordHash = Hash(password, player->salt);
     player->number = ++lastNumber;
     players[account] = player;
+    Store(*player);
     return player;
 }
 

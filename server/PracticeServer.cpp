@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char* doorNames[] = {"directory", "login", "gate", "battle gate", "battle", "presence"};
 constexpr int longestWait = 5;  ///< ms; what is due later keeps to it this closely
-constexpr size_t mostArrivals = 100'000;
+constexpr size_t mostArrivals = 100'000, mostArrivedBytes = 64 << 20;
 constexpr size_t mostUnread = 8 << 20;      ///< bytes that may wait for a client that doesn't read
 constexpr uint32_t reasonOtherLogin = 182;  ///< a text of the client's message table
 
@@ -119,7 +119,7 @@ void PracticeServer::End(Session& who) {
     for (auto& action : endActions) action(who);
     if (who.player) accounts.Store(*who.player);
     for (auto& guest : guests)
-        if (guest->who == session) guest->socket.Close();
+        if (guest->who == session) Dismiss(*guest);
 }
 
 void PracticeServer::LeaveGame(Session& who) {
@@ -127,7 +127,7 @@ void PracticeServer::LeaveGame(Session& who) {
     for (auto& action : endActions) action(who);
     if (who.player) accounts.Store(*who.player);
     for (auto& guest : guests)
-        if (guest->who.get() == &who && guest->door != Door::Login) guest->socket.Close();
+        if (guest->who.get() == &who && guest->door != Door::Login) Dismiss(*guest);
     who.lostSince = Now();
 }
 
@@ -179,10 +179,14 @@ std::string PracticeServer::Spoil(uint32_t id, const std::string& body) {
     return bytes;
 }
 
-/// Never waits: who doesn't read must not hold up the others.
 void PracticeServer::Write(Guest& guest, const std::string& bytes) {
     guest.unsent += bytes;
     if (guest.unsent.size() > mostUnread) return guest.socket.Close();
+    if (!isAnswering) Flush(guest);
+}
+
+/// Never waits: who doesn't read must not hold up the others.
+void PracticeServer::Flush(Guest& guest) {
     size_t at = 0;
     while (at < guest.unsent.size()) {
         size_t length = std::min(longestWrite, guest.unsent.size() - at);
@@ -191,6 +195,12 @@ void PracticeServer::Write(Guest& guest, const std::string& bytes) {
         at += size_t(count);
     }
     guest.unsent.erase(0, at);
+}
+
+/// After his last words.
+void PracticeServer::Dismiss(Guest& guest) {
+    if (guest.socket) Flush(guest);
+    guest.socket.Close();
 }
 
 void PracticeServer::WriteDatagram(Door door, const sockaddr_in& to, const std::string& bytes) {
@@ -341,7 +351,7 @@ void PracticeServer::RunOnce() {
     }
     for (size_t i = 0; i < guests.size(); ++i) {
         Guest& guest = *guests[i];
-        if (guest.socket && !guest.unsent.empty()) Write(guest, "");
+        if (guest.socket && !guest.unsent.empty()) Flush(guest);
         if (guest.socket && !Hear(guest)) guest.socket.Close();
     }
     RunDue();
@@ -359,7 +369,7 @@ void PracticeServer::LetIn(Door door) {
 }
 
 bool PracticeServer::Hear(Guest& guest) {
-    char piece[65536];
+    char piece[4096];  // so little at a time that nobody who floods the server holds up the others
     ssize_t count = recv(guest.socket.Number(), piece, sizeof piece, MSG_DONTWAIT);
     if (count == 0 || (count < 0 && errno != EAGAIN && errno != EINTR)) return false;
     if (count < 0) return true;
@@ -405,15 +415,26 @@ std::shared_ptr<Session> PracticeServer::SenderOf(uint32_t number, const sockadd
 }
 
 void PracticeServer::Answer(Session& who, Door door, const Frame& frame, bool isKnown) {
-    if (arrivals.size() >= mostArrivals) arrivals.erase(arrivals.begin(), arrivals.begin() + mostArrivals / 2);
-    arrivals.push_back({door, frame, Now()});
+    Remember({door, frame, Now()});
     if (settings.isTalkative) Print(arrivals.back());
     hasArrived.notify_all();
     auto answerer = answerers.find(frame.id);
     if (answerer == answerers.end() || !(isKnown || answerer->second.isForStrangers)) return;
+    isAnswering = true;
     // One request that goes wrong is no reason to leave all the others alone.
     engine::Guarded("an answer", [&] { answerer->second.answer(who, frame.body); });
     if (who.player && door != Door::Battle && frame.id != MSG_C2G_PING_REQ) accounts.Store(*who.player);
+    isAnswering = false;
+}
+
+/// The newest half stays when they become too many.
+void PracticeServer::Remember(Arrival arrival) {
+    arrivedBytes += arrival.frame.body.size();
+    arrivals.push_back(std::move(arrival));
+    if (arrivals.size() < mostArrivals && arrivedBytes < mostArrivedBytes) return;
+    auto middle = arrivals.begin() + ptrdiff_t(arrivals.size() / 2);
+    for (auto old = arrivals.begin(); old != middle; ++old) arrivedBytes -= old->frame.body.size();
+    arrivals.erase(arrivals.begin(), middle);
 }
 
 void PracticeServer::Call(Session& who, const std::string& text) {
@@ -428,9 +449,11 @@ void PracticeServer::RunDue() {
         now.push_back(std::move(entry.second));
         return true;
     });
-    for (auto& action : now) engine::Guarded("something late", action);
     if (now.empty()) return;
+    isAnswering = true;
+    for (auto& action : now) engine::Guarded("something late", action);
     for (auto& session : sessions) accounts.Store(*session->player);
+    isAnswering = false;
 }
 
 void PracticeServer::PartWithTheLost() {

@@ -6,7 +6,7 @@
 //         server.OnCall("RequestPrize", [](Session& who, const ScriptCall& call) { who.Answered(call.name, "2001#1"); });
 //     }
 //
-// Everything runs on one thread, the server's own. What an answer changes in a player is stored right after it.
+// Everything runs on one thread, the server's own. What an answer changes in a player is stored before the answer leaves.
 #pragma once
 
 #include <google/protobuf/message_lite.h>
@@ -171,12 +171,15 @@ private:
     void HearDatagram(Door door);
     std::shared_ptr<Session> SenderOf(uint32_t number, const sockaddr_in& from);
     void Answer(Session& who, Door door, const Frame& frame, bool isKnown);
+    void Remember(Arrival arrival);
     void RunDue();
     void PartWithTheLost();
     double Now() const;
 
     void Deliver(Session& who, uint32_t id, const std::string& body);
     void Write(Guest& guest, const std::string& bytes);
+    void Flush(Guest& guest);
+    void Dismiss(Guest& guest);
     void WriteDatagram(Door door, const sockaddr_in& to, const std::string& bytes);
     void SendLate(const sockaddr_in& to, const std::string& bytes);
     void SendWhatIsDue();
@@ -199,6 +202,8 @@ private:
     std::map<Door, int> visits;
     double aloneSince = -1;
     std::vector<Arrival> arrivals;
+    size_t arrivedBytes = 0;   ///< of the bodies in them
+    bool isAnswering = false;  ///< what is said meanwhile waits until the changes that it tells of are stored
     std::vector<std::pair<double, std::function<void()>>> due;
     std::map<uint32_t, Spoiling> spoilings;
     size_t longestWrite = SIZE_MAX;

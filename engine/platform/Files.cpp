@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <csignal>
 #include <cstdlib>
 #include <filesystem>
 
@@ -149,6 +150,17 @@ std::vector<std::string> Files::List(const std::string& folder) {
     return names;
 }
 
+void Files::DeleteUnfinished(const std::string& folder) {
+    std::error_code error;
+    for (auto& entry : fs::recursive_directory_iterator(folder, error)) {
+        auto pieces = Split(entry.path().filename().string(), '.');
+        if (pieces.size() < 3 || pieces.back() != "new") continue;
+        auto process = ParseInt(pieces[pieces.size() - 2]);
+        bool isDead = process && *process > 0 && kill(pid_t(*process), 0) != 0 && errno == ESRCH;
+        if (isDead) unlink(entry.path().c_str());
+    }
+}
+
 void Files::Start(const EngineSettings& settings) {
     std::string application = ReplaceAll(ToLower(settings.title), " ", "-");
     if (!settings.player.empty()) application += "/players/" + settings.player;
@@ -162,6 +174,7 @@ void Files::Start(const EngineSettings& settings) {
     }
     // A constant-step run must repeat exactly, and leaves nothing behind at the player's.
     if (dataFolder.empty()) dataFolder = temporaryFolder = MakeTemporaryFolder();
+    else DeleteUnfinished(dataFolder);
     if (keyFolder.empty()) keyFolder = dataFolder + "/keys";
 }
 

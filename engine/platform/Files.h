@@ -27,6 +27,7 @@ public:
     static bool Delete(const std::string& path);  ///< a file, or a folder with all in it
     static bool Move(const std::string& from, const std::string& to);
     static std::vector<std::string> List(const std::string& folder);  ///< names of files and folders, sorted
+    static void DeleteUnfinished(const std::string& folder);          ///< what programs that were killed began to write
 
     static void Start(const EngineSettings& settings);
     static void Stop();

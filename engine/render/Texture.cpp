@@ -80,9 +80,12 @@ void Texture::MarkRows(int first, int end) {
 }
 
 bool Texture::LoadPicture(const std::string& bytes) {
+    constexpr int longestSide = 8192;  // a damaged file of a few bytes may claim to be much larger
     int w = 0, h = 0, channels = 0;
-    stbi_uc* rows =
-        stbi_load_from_memory(reinterpret_cast<const stbi_uc*>(bytes.data()), int(bytes.size()), &w, &h, &channels, 4);
+    auto* file = reinterpret_cast<const stbi_uc*>(bytes.data());
+    if (!stbi_info_from_memory(file, int(bytes.size()), &w, &h, &channels) || std::max(w, h) > longestSide)
+        return false;
+    stbi_uc* rows = stbi_load_from_memory(file, int(bytes.size()), &w, &h, &channels, 4);
     if (!rows) return false;
     std::vector<Color32> all(size_t(w) * h);
     for (int row = 0; row < h; ++row)

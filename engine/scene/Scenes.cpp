@@ -67,6 +67,9 @@ void Scenes::Activate(const SceneAsset* asset, const std::string& name) {
 }
 
 void Scenes::AdvanceLoads() {
+    std::erase_if(loads, [](auto& load) {  // held back, and nobody is left who could let it go
+        return !load->isActivationAllowed && load.use_count() == 1;
+    });
     // One after another, in the order of asking; one whose activation is held back lets the others pass.
     auto due = std::find_if(loads.begin(), loads.end(),
                             [](auto& load) { return load->isUnload || !load->isRead || load->isActivationAllowed; });

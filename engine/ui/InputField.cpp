@@ -15,6 +15,20 @@
 
 namespace engine {
 
+namespace {
+/// How many characters, of `most`, are no wider than `room`. Looks at little more than those, however long the text is.
+template <class Width>
+int CountFitting(int most, float room, Width width) {
+    int count = 0;
+    for (int step = 1; step > 0;) {
+        bool fits = step <= most - count && width(count + step) <= room;
+        if (fits) count += step;
+        step = fits ? step * 2 : step / 2;
+    }
+    return count;
+}
+}  // namespace
+
 void InputField::Describe(ClassDescription<InputField>& about) {
     about.Base<Control>();
     about.ForScripts();
@@ -284,9 +298,9 @@ void InputField::ShowText() {
     int end = isFocused ? std::min(int(shown.size()), caret + int(ToUtf32(composing).size())) : 0;
     firstShown = std::clamp(std::min(firstShown, caret), 0, int(shown.size()));
     if (!isFocused) firstShown = 0;
-    while (firstShown < end && width(firstShown, end) > room - 2) ++firstShown;
-    int last = int(shown.size());
-    while (last > std::max(end, firstShown) && width(firstShown, last) > room) --last;
+    firstShown = end - CountFitting(end - firstShown, room - 2, [&](int count) { return width(end - count, end); });
+    int last =
+        end + CountFitting(int(shown.size()) - end, room, [&](int more) { return width(firstShown, end + more); });
     textComponent->SetText(ToUtf8(shown.substr(size_t(firstShown), size_t(last - firstShown))));
 
     if (isFocused && !marks) {

@@ -78,7 +78,7 @@ int GarageSystem::GetPaintLockId(int partId, int id, int id2) const {
 // --- daily sign-in --------------------------------------------------------------------------------------------------
 
 namespace {
-int BitOfToday() { return int(1u << ((GarageSystem::CurSignState - 1) & 31)); }
+int BitOfToday() { return int(1u << ((uint32_t(GarageSystem::CurSignState) - 1) & 31)); }
 }  // namespace
 
 bool GarageSystem::NeedAutoShowSignRewardUI() { return !(CurDateSign & BitOfToday()); }

@@ -87,6 +87,8 @@ void LoadingSceneMode::Enter() {
 void LoadingSceneMode::Exist() {
     SceneChange::isRunning = false;
     Scenes::Loaded().Remove(Delegate<Scene&>(this, &LoadingSceneMode::OnSceneLoaded));
+    change.Stop();  // who is led back to the login in the middle of it may soon begin another one
+    async.reset();
     Assets::Unload(loadingBundle);
 }
 
@@ -103,9 +105,9 @@ void LoadingSceneMode::LoadSceneInteral() {
     LogStep(" - 完成Loading界面加载以及初始化");
     if (bSceneLoaded) {
         if (txtProgress) txtProgress->SetText("加载中...100%");
-        SceneHost::Instance()->StartRoutine(EnterActiveScene());
+        change = SceneHost::Instance()->StartRoutine(EnterActiveScene());
     } else {
-        SceneHost::Instance()->StartRoutine(ReplaceScene());
+        change = SceneHost::Instance()->StartRoutine(ReplaceScene());
     }
 }
 

@@ -43,6 +43,7 @@ private:
     static int TakeStepTime();  ///< ms since the last mark
 
     static inline bool bSceneLoaded = false;
+    RoutineHandle change;
     std::shared_ptr<SceneLoad> async;
     Ref<Text> txtProgress, txtTips;
     float curTime = 0;  ///< s until the next tip

@@ -64,13 +64,13 @@ ResourceList ReadResourceList(std::string_view text) {
         auto fields = Pieces(record, ",");
         if (fields.size() != 3) continue;
         std::string name = ReplaceAll(std::string(fields[0]), "\n", "");
+        bool isPacked = name.ends_with(".z");
+        if (isPacked) name.resize(name.size() - 2);
         auto size = ParseInt(fields[2]);
         if (!size || *size < 0 || *size > INT32_MAX || !Assets::IsSafeName(name)) {
             Log::Warning("left out of the list of resources: " + name);
             continue;
         }
-        bool isPacked = name.ends_with(".z");
-        if (isPacked) name.resize(name.size() - 2);
         files.Set(name, {std::string(fields[1]), *size, isPacked ? ".z" : ""});
     }
     return files;

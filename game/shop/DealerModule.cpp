@@ -58,7 +58,7 @@ std::shared_ptr<DealerShelfData> MakeShelf(const dealerShelfData& row) {
 
 void DealerCommodity::CountBought() {
     _haveBuyNum = GetUpdataDealerCommodityData(DEALER_COMMODITY_PROP_ALREADY_BUY_NUM);
-    _remainNum = _commodityData->m_maxBuyNum - _haveBuyNum;
+    _remainNum = int(int64_t(_commodityData->m_maxBuyNum) - _haveBuyNum);
 }
 
 uint32_t DealerShelfData::GetDealerUpdateDataByIdx(uint32_t id) const {
@@ -66,7 +66,7 @@ uint32_t DealerShelfData::GetDealerUpdateDataByIdx(uint32_t id) const {
 }
 
 void DealerShelfData::CountRefreshes() {
-    _remainRefreshNum = _resetMaxNum - int(_dealerUpdateDataArray.Get(DEALER_SHELF_PROP_ALREADY_REFRESH_NUM));
+    _remainRefreshNum = int(int64_t(_resetMaxNum) - _dealerUpdateDataArray.Get(DEALER_SHELF_PROP_ALREADY_REFRESH_NUM));
 }
 
 // --- the shelves ----------------------------------------------------------------------------------------------------

@@ -130,8 +130,11 @@ TEST_F(PlatformTest, PreferencesOutliveTheProgramAndAFailingDisk) {
     setrlimit(RLIMIT_FSIZE, &usual);
     EXPECT_FALSE(isSaved);
     EXPECT_NE(Files::Read(folder / "preferences.json")->find("\"cars\": 7"), std::string::npos);
-    EXPECT_FALSE(Files::Exists(folder / "preferences.json.new"));
+    std::string killed = folder / "preferences.json.99999999.new", busy = folder / "preferences.json.1.new";
+    for (const std::string& half : {killed, busy}) Files::Write(half, "{");  // names of processes
     Restart();
+    EXPECT_FALSE(Files::Exists(killed));
+    EXPECT_TRUE(Files::Exists(busy));
     EXPECT_EQ(Preferences::GetInt("cars"), 8);
 
     Engine::Stop();

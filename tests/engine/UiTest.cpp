@@ -316,6 +316,21 @@ TEST_F(UiTest, BackKeyPressesTheWayOutOfWhatLiesOnTop) {
     EXPECT_EQ(pressed, "window view ");
 }
 
+TEST_F(UiTest, AFieldTakesAVeryLongTextAtOnce) {
+    InputField& field = Controls::MakeInputField(MakeCanvas()->Place(), "field", "");
+    field.ActivateInputField();
+    std::string text;
+    for (int i = 0; i < 100'000; ++i) text += char('a' + i % 26);
+    Input::InjectText(text);
+    Engine::RunFrame();
+    std::string end = field.textComponent->GetText();
+    field.DeactivateInputField();
+    std::string begin = field.textComponent->GetText();
+    EXPECT_TRUE(text.ends_with(end) && text.starts_with(begin)) << begin << " ... " << end;
+    for (const std::string& part : {begin, end})
+        EXPECT_THAT(part.size(), testing::AllOf(testing::Ge(20u), testing::Le(50u))) << part;
+}
+
 TEST_F(UiTest, ControlsNotifyAlikeByHandAndByCode) {
     UiShowcase view;
     Frames(3);

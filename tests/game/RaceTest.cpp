@@ -303,6 +303,18 @@ TEST_F(RaceGame, CanBeLeftWhileItIsStillBuilt) {
     EXPECT_EQ(Race()->carList.size(), 6u);
 }
 
+TEST_F(RaceGame, MeetsThePlayerAgainWhoWasLedToTheLoginOnHisWayToTheGarage) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    for (int moment = 0; moment < 16; ++moment) {
+        LoadingSceneMode::LoadScene(DravikSceneConfig::GARAGE_02);
+        for (int i = 0; i < moment % 4; ++i) Engine::RunFrame();
+        SceneChange::BackToLogin();
+        for (int i = 0; i < moment / 4; ++i) Engine::RunFrame();
+    }
+    LoadingSceneMode::LoadScene(DravikSceneConfig::GARAGE_02);
+    EXPECT_TRUE(RunUntil(30, IsHallOpen));
+}
+
 TEST_F(RaceGame, OnATrackWithoutWaypointsNamesThem) {
     Scenes::Loaded().Add([](Scene& scene) {
         for (auto& root : scene.Roots())

@@ -131,7 +131,8 @@ TEST_F(Updates, ADamagedFileNeverTakesThePlaceOfASoundOne) {
     Finish();
     EXPECT_EQ(Local("four"), "4444");
 
-    ResourceList strange = ReadResourceList("../a,0,1\r/b,0,1\rc/../d,0,1\re\\f,0,1\rg,0,-1\rh,0\r\nfine.z,0,1\r");
+    ResourceList strange =
+        ReadResourceList("../a,0,1\r...z,0,1\r.z,0,1\r/b,0,1\rc/../d,0,1\re\\f,0,1\rg,0,-1\rh,0\r\nfine.z,0,1\r");
     ASSERT_EQ(strange.Count(), 1);
     EXPECT_EQ(strange.Find("fine")->extension, ".z");
 }
