@@ -100,8 +100,12 @@ void UseGoods(Session& who, const MsgAction_UseGoods_Req& request) {
     bool isOfUse = true;
     switch (row ? row->Number("fncId") : 0) {
         case opensGift: gift = GiftOf(who.server, what); break;
-        case pleasesRider: TrainRider(who, 0, what); break;
-        case trainsRider: TrainRider(who, what, 0); break;
+        case pleasesRider:
+            if (!TrainRider(who, 0, what)) return who.Refuse("上场车手的好感已经满了");
+            break;
+        case trainsRider:
+            if (!TrainRider(who, what, 0)) return who.Refuse("上场车手已经是最高等级");
+            break;
         case givesClothes: isOfUse = AddRiderSkin(who, what); break;
         case bringsRider: isOfUse = AddRider(who, what); break;
         default: return who.Refuse("这件物品不能直接使用");

@@ -68,6 +68,21 @@ TEST_F(ShopAnswers, GiveOtherThingsForWhatTwoPresentsBrought) {
     }
 }
 
+TEST_F(ShopAnswers, LeaveThePlayerTheDrinksThatHisDriverNeedsNoMore) {
+    constexpr uint32_t drink = 2001, needed = 15, more = 3;
+    Visitor ada(server, "Ada");
+    ClientMessage::MsgAction_UseGoods_Req request;
+    server.Do([&] {
+        Session& session = *server.Players().front();
+        AddItem(session, drink, needed + more);
+        request.set_eidgoods(session.player->items.lastNumber);
+    });
+    for (uint32_t i = 0; i < needed + more; ++i) ada.Send(ClientMessage::MSG_ACTION_USEGOODS_REQ, request);
+    for (uint32_t i = 0; i < more; ++i) ada.Hear(ClientMessage::MSG_COMMON_NOTIFYMESSAGE_RES);
+    server.Do(
+        [&] { EXPECT_EQ(server.accounts.Find("Ada")->items.owned.at(uint32_t(request.eidgoods())).count, more); });
+}
+
 TEST_F(ShopAnswers, GiveNothingWithoutAReason) {
     who->player->money = 300;
     for (const char* call : {
