@@ -72,7 +72,8 @@ void TellItem(Session& who, uint32_t number);                      ///< its coun
 // False, and nothing happens, when he has that; 0 is one that he lacks.
 bool AddRider(Session& who, uint32_t rider);
 bool AddRiderSkin(Session& who, uint32_t skin);
-void TrainRider(Session& who, uint32_t experience, uint32_t favorability);  ///< the one in use
+/// The one in use; false, and nothing happens, when he can't get any further.
+bool TrainRider(Session& who, uint32_t experience, uint32_t favorability);
 
 // --- what one of them asks of another ---
 

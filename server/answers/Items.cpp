@@ -97,18 +97,21 @@ void UseGoods(Session& who, const MsgAction_UseGoods_Req& request) {
     const TableRow* row = who.server.tables.Find("propItemData", thing->second.item);
     uint32_t what = row ? uint32_t(row->Number("bindId")) : 0;
     std::string gift;
+    bool isOfUse = true;
     switch (row ? row->Number("fncId") : 0) {
         case opensGift: gift = GiftOf(who.server, what); break;
-        case pleasesRider: TrainRider(who, 0, what); break;
-        case trainsRider: TrainRider(who, what, 0); break;
-        case givesClothes:
-            if (!AddRiderSkin(who, what)) return who.Refuse("你已经有这套服装了");
+        case pleasesRider:
+            if (!TrainRider(who, 0, what)) return who.Refuse("上场车手的好感已经满了");
             break;
-        case bringsRider:
-            if (!AddRider(who, what)) return who.Refuse("这位车手已经在你的车队里了");
+        case trainsRider:
+            if (!TrainRider(who, what, 0)) return who.Refuse("上场车手已经是最高等级");
             break;
+        case givesClothes: isOfUse = AddRiderSkin(who, what); break;
+        case bringsRider: isOfUse = AddRider(who, what); break;
         default: return who.Refuse("这件物品不能直接使用");
     }
+    if (!isOfUse) gift = row->Text("replace");  // presents bring the same more than once
+    if (!isOfUse && gift.empty()) return who.Refuse("你已经拥有它了");
     TakeItem(who, request.eidgoods());
     if (!gift.empty()) Give(who, gift);
     who.Answered("RequestUseGoods", gift);

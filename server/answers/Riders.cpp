@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <bit>
+#include <tuple>
 
 #include "messages/goods.pb.h"
 #include "messages/ids.pb.h"
@@ -222,9 +223,11 @@ bool AddRiderSkin(Session& who, uint32_t skin) {
     return true;
 }
 
-void TrainRider(Session& who, uint32_t experience, uint32_t favorability) {
+bool TrainRider(Session& who, uint32_t experience, uint32_t favorability) {
     uint32_t id = who.player->riders.inUse;
     OwnedRider& rider = Riders(who)[id];
+    auto progress = [&rider] { return std::tuple(rider.level, rider.experience, rider.favorability); };
+    auto before = progress();
     rider.favorability = std::min(fullHearts, rider.favorability + favorability);
     rider.experience += experience;
     for (const TableRow* level = LevelRow(who.server, id, rider.level); level;) {
@@ -236,9 +239,11 @@ void TrainRider(Session& who, uint32_t experience, uint32_t favorability) {
         ++rider.level;
         level = next;
     }
+    if (progress() == before) return false;
     TellRider(who, id);
     LookForStories(who, id, rider);
     LookForPhotos(who);
+    return true;
 }
 
 void AnswerRiders(PracticeServer& server) {

@@ -3,8 +3,9 @@
 
 #include <numeric>
 
-#include "server/PracticeServer.h"
+#include "messages/garage.pb.h"
 #include "server/answers/Answers.h"
+#include "tests/server/Visitor.h"
 
 namespace {
 
@@ -47,6 +48,39 @@ TEST_F(ShopAnswers, GiveOtherThingsForClothesThatWaitInTheStore) {
         EXPECT_TRUE(HasAlready(*who, jacket));
         EXPECT_FALSE(HasAlready(*who, anyClothes)) << "gives new ones each time";
     });
+}
+
+TEST_F(ShopAnswers, GiveOtherThingsForWhatTwoPresentsBrought) {
+    constexpr uint32_t jacket = 3102, anyClothes = 3100, letter = 3010;
+    Visitor ada(server, "Ada");
+    auto player = server.accounts.Find("Ada");
+    for (uint32_t item : {jacket, anyClothes, letter}) {
+        uint32_t money = player->money, tickets = player->tickets, number = 0;
+        server.Do([&] {
+            AddItem(*server.Players().front(), item, 9);  // more than anybody needs
+            number = player->items.lastNumber;
+        });
+        ClientMessage::MsgAction_UseGoods_Req request;
+        request.set_eidgoods(number);
+        for (int i = 0; i < 9; ++i) ada.Send(ClientMessage::MSG_ACTION_USEGOODS_REQ, request);
+        ada.Hear(ClientMessage::MSG_PROP_DESTROYENTITY_RES);
+        server.Do([&] { EXPECT_GT(player->money + player->tickets, money + tickets) << item; });
+    }
+}
+
+TEST_F(ShopAnswers, LeaveThePlayerTheDrinksThatHisDriverNeedsNoMore) {
+    constexpr uint32_t drink = 2001, needed = 15, more = 3;
+    Visitor ada(server, "Ada");
+    ClientMessage::MsgAction_UseGoods_Req request;
+    server.Do([&] {
+        Session& session = *server.Players().front();
+        AddItem(session, drink, needed + more);
+        request.set_eidgoods(session.player->items.lastNumber);
+    });
+    for (uint32_t i = 0; i < needed + more; ++i) ada.Send(ClientMessage::MSG_ACTION_USEGOODS_REQ, request);
+    for (uint32_t i = 0; i < more; ++i) ada.Hear(ClientMessage::MSG_COMMON_NOTIFYMESSAGE_RES);
+    server.Do(
+        [&] { EXPECT_EQ(server.accounts.Find("Ada")->items.owned.at(uint32_t(request.eidgoods())).count, more); });
 }
 
 TEST_F(ShopAnswers, GiveNothingWithoutAReason) {

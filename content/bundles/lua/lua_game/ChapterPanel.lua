@@ -197,7 +197,11 @@ end
 
 function ChapterPanel.OnDisable() LuaManager.UnRegisterLuaFunc(ClientMsgID.MSG_CHAPTER_SYNC_STAGE_INFO_RES, Refresh) end
 
-function ChapterPanel.OnAnswer(call) if call == "RequestChapterBox" then Refresh() end end
+function ChapterPanel.OnAnswer(call, gains)
+    if call ~= "RequestChapterBox" then return end
+    Refresh()
+    Shop.ShowNewCar(gains)
+end
 
 -- The details close before the chapters are left.
 function ChapterPanel.OnBack()
