@@ -63,6 +63,7 @@ TEST_F(NetFuzz, FramesOnAConnection) {
         server.SendBytes(Door::Gate, stream + MakeFrame(marker, ""));
         ++sent;
         RunFrame();
+        RunUntil([&] { return sent - marks < 1000; });  // the server parts with who doesn't keep up
     });
     // Nothing of it stopped a good message. There may be many left; each that arrives gives the others more time.
     for (int before = -1; marks != before && marks != sent;) {
