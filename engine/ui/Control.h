@@ -28,7 +28,7 @@ public:
     void SetInteractable(bool value);
     bool IsUsable() const;  ///< running, interactable, and no group above says otherwise
 
-    /// A player is about to press a button or toggle: what it does comes after.
+    /// A player is about to press a button, or to switch a toggle on: what it does comes after.
     static inline Delegate<SceneObject&> Pressed;
 
     Ref<Graphic> targetGraphic;  ///< shows the states; the object's own graphic when empty

@@ -22,7 +22,7 @@ uint32_t Toggle::ReceivedEvents() const {
 
 void Toggle::OnPointerClick(PointerData&) {
     if (!IsUsable()) return;
-    Pressed(Owner());
+    if (!isOn) Pressed(Owner());
     SetIsOn(!isOn);
 }
 void Toggle::OnSubmit(PointerData& data) { OnPointerClick(data); }

@@ -197,7 +197,7 @@ void NoobGuideModule::ParseGuide(int guide) {
         case dialog:
         case task: SetTypeText(*row); break;
         case success: SetPause(row->m_ctrlTime, slowMotion, true); break;
-        default: return FinishGuide();
+        default: FinishGuide(); break;  // the view may still have a panel for it
     }
     if (Ref<NoobGuideView> view = NoobGuidePanel()) view->SetGuideType(row->m_guideType);
 }

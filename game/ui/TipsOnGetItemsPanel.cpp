@@ -28,8 +28,11 @@ void FillItem(SceneObject& item, const AwardMgr::ItemInfor& info) {
     UIManager::SetChildUIText(&item, "TextName", info.sName);
     UIManager::SetUIImage(item.Place().Find("Icon").Get(), itemBundle, info.sIcon);
     if (const propItemData* row = ExcelData::Instance()->propItemDataDic.Find(info.propID)) {
-        UIManager::SetUIImage(item.Place().Find("QualityIcon").Get(), itemBundle,
-                              CommonFuntion::GetQualityFrameIconName(row->m_quality));
+        std::string picture = CommonFuntion::GetQualityFrameIconName(row->m_quality);
+        if (Ref<SceneObject> frame = item.Place().Find("QualityIcon"); frame && !picture.empty()) {
+            UIManager::SetUIImage(frame.Get(), itemBundle, picture);
+            frame->SetActive(true);
+        }
         Ref<SceneObject> effect = item.Place().Find("ItemAnimation");
         if (effect && row->m_quality < firstPlainQuality) effect->SetActive(true);
     }

@@ -344,9 +344,11 @@ TEST_F(UiTest, ControlsNotifyAlikeByHandAndByCode) {
     view.high->onValueChanged = hear("high");
     view.high->SetIsOn(true);
     view.high->SetIsOn(true);
+    Control::Pressed = [&heard](SceneObject&) { heard.push_back("press"); };
     Tap(On(*view.low));
-    Tap(On(*view.low));  // the last one of a group stays on
-    EXPECT_THAT(heard, ElementsAre("middle off", "high on", "high off", "low on"));
+    Tap(On(*view.low));  // the last one of a group stays on, without a sound
+    Control::Pressed = {};
+    EXPECT_THAT(heard, ElementsAre("middle off", "high on", "press", "high off", "low on"));
     EXPECT_EQ(view.quality->ActiveToggle(), view.low);
 
     std::vector<float> volumes;
