@@ -134,7 +134,7 @@ Routine RaceBase::CreateNPCCars(std::shared_ptr<AllCarLoadOperation> loadOperati
 
 Routine RaceBase::CreateNetCars(std::shared_ptr<AllCarLoadOperation> loadOperation) {
     std::vector<RoutineHandle> loads;
-    int place = -1;  // on the grid; every client must put everybody on the same one
+    int place = -1;  // on the grid of an online race; every client must put everybody on the same one
     for (auto& [pdbid, npi] : RacePlayerManager::instance()->GetNetPlayerInfos()) {
         ++place;
         Log::Info("创建网络车辆：npi.modelId = " + ToText(npi->modelId));
@@ -145,7 +145,7 @@ Routine RaceBase::CreateNetCars(std::shared_ptr<AllCarLoadOperation> loadOperati
         loads.push_back(
             Run(BaseCar::CreateRaceCar(npi->modelId, kind, [this, npi = npi, place](Ref<SceneObject> object) {
                 BaseCar& car = CarOf(object);
-                car.BornID = place;
+                if (IsNetworkControlRace()) car.BornID = place;
                 if (npi->SystemPersonFlag) car.EnableAutoDrive = true;
                 bool isAbsent = npi->PersonSID == 0 && !npi->SystemPersonFlag && !npi->isLocalCar;
                 if (isAbsent) Log::Info("【网络车辆的serverId为0，状态置为不在线】,玩家名称为:" + npi->playerName);

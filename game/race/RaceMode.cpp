@@ -20,6 +20,7 @@
 #include "game/race/PVERace.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RecordRace.h"
+#include "game/race/ShadowRaceModle.h"
 #include "game/race/SingleRace.h"
 #include "game/race/TestRace.h"
 #include "game/race/TestStart.h"
@@ -115,6 +116,7 @@ void RaceMode::Exist() {
     Time::SetScale(1);
     Time::SetFixedStep(TimeManager::DefaultFixedDeltaTime);  // a close-up may have been cut short
     CurStageInfo.reset();
+    ShadowRaceModle::instance()->IsUseGhostCar = false;  // else the next race online would be lost to it as well
     if (raceController) {
         raceController->DestroyWayPointAndLevelMgr();
         raceController->Reset();

@@ -107,9 +107,11 @@ void LevelAreaTrigger::OnTriggerExit(Collider& other) {
 // --- what happens ---------------------------------------------------------------------------------------------------
 
 void LevelAreaTrigger::ActiveTriggerEvent(TriggerEvent& e) {
+    RaceBase* race = RaceBase::Current();
     bool isForView =
         e.mAreaTriggerType == Type::ActiveOperateIndicate || e.mAreaTriggerType == Type::UnActiveOperateIndicate;
-    if (e.ctrlObjInfoList.empty() && e.needCtrlObj() && !isForView) return;
+    bool isSeen = isForView && race && race->evtOperateIndicate;  // the view may not be there yet
+    if (e.ctrlObjInfoList.empty() && e.needCtrlObj() && !isSeen) return;
     auto forItems = [&](auto action) {
         for (auto& object : e.ctrlObjInfoList)
             if (ItemBase* item = object.Item()) action(*item);
@@ -122,7 +124,6 @@ void LevelAreaTrigger::ActiveTriggerEvent(TriggerEvent& e) {
         for (auto& object : e.ctrlObjInfoList)
             if (NpcLogic* npc = object.NpcCar()) npc->isPause = paused;
     };
-    RaceBase* race = RaceBase::Current();
     bool isLesson = race && race->raceType == RaceType::eNoobGuideRace;
     switch (e.mAreaTriggerType) {
         case Type::EnterActive:

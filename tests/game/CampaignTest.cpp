@@ -3,6 +3,7 @@
 
 #include "engine/scene/Time.h"
 #include "engine/ui/Text.h"
+#include "game/player/RacePlayerManager.h"
 #include "game/race/PVEDialogModule.h"
 #include "game/race/PVEDialogView.h"
 #include "game/race/TaskModule.h"
@@ -206,4 +207,22 @@ TEST_F(RaceGame, FindsItsWayWhereTheLastOneWentTheOtherWay) {
         };
         EXPECT_TRUE(RunUntil(40, [&] { return arePast(600); })) << "stage " << stage;
     }
+}
+
+TEST_F(RaceGame, HasASlotForAStagesGhostAndOneForThePlayer) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    std::string& record = ExcelData::Instance()->stageDataDic.Find(101)->m_RecordName;
+    std::string before = std::exchange(record, "NewbieDrive");
+    auto player = std::make_shared<NetPlayerInfo>();
+    player->isLocalCar = true, player->modelId = 10001;
+    RacePlayerManager::instance()->AddNetPlayerInfo(player);
+    RaceMode::instance()->CurRaceType = RaceType::ePVERace;
+    LoadingSceneMode::LoadScene("Race_Ring01");
+    RaceMode::instance()->CurStageInfo = ChapterManager::GetStageInfo(101);
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRaceStartAnimation); }));
+    std::set<int> slots;
+    for (auto& car : Race()->carList) slots.insert(car->BornID);
+    EXPECT_EQ(slots.size(), 6u);
+    EXPECT_TRUE(Race()->carList.back()->IsGhostCar) << "where its drive began: on the first slot";
+    record = before;
 }
