@@ -10,6 +10,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
@@ -32,6 +33,7 @@ namespace {
 constexpr int waitTimeForServer = 10;  ///< s
 constexpr int mostPublisherLogins = 6;
 constexpr float windowTime = 0.3f;  ///< s for opening and closing
+constexpr float guestTime = 3.5f;   ///< s in which a new guest reads his account, before he is logged in
 
 constexpr const char *lastAccount = "defaultAccound", *lastPassword = "defaultPassword",
                      *lastIsGuest = "isDefaultGuest";
@@ -295,6 +297,8 @@ void LoadingMode::SaveGuestAccountAndPassword(const std::string& account, const 
 
 Routine LoadingMode::DoAutoRegistLogin(std::string account, std::string password) {
     ServerTimeoutHandler::HandleResponse();
+    Ref<CanvasGroup> touch = ComponentIn<CanvasGroup>(loginPanel);
+    if (touch) touch->blocksRaycasts = false;  // who presses the button of this window would log in twice
     OnClickOpenLoginPanel();
     Fill(Part(std::string("PanelLogin") + accountOf), account);
     Ref<InputField> field = ComponentIn<InputField>(Part(std::string("PanelLogin") + passwordOf));
@@ -302,10 +306,11 @@ Routine LoadingMode::DoAutoRegistLogin(std::string account, std::string password
         field->SetContentType(InputContent::Standard);
         field->SetText(password);
     }
-    co_await Seconds(1.5f);  // the player reads them; there is no picture gallery that could keep them
+    co_await Seconds(guestTime - windowTime);  // there is no picture gallery that could keep them
     if (field) field->SetContentType(InputContent::Password);
     OnClickCloseLoginPanel();
     co_await Seconds(windowTime);
+    if (touch) touch->blocksRaycasts = true;
     SendGuestLoginToServer(account, password);
 }
 

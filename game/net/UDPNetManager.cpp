@@ -35,6 +35,10 @@ public:
         std::lock_guard guard(lock);
         return std::exchange(waiting, {});
     }
+    std::string TakeComplaint() {
+        std::lock_guard guard(lock);
+        return std::exchange(complaint, {});
+    }
 
 private:
     void Run() {
@@ -44,11 +48,20 @@ private:
             try {
                 NetAddress from;
                 size_t size = socket->Receive(buffer.data(), buffer.size(), from);
-                if (size <= buffer.size() && from.IsSameHost(remote)) Read({buffer.data(), size});
-            } catch (const SocketError&) {
+                if (!from.IsSameHost(remote)) continue;
+                if (size <= buffer.size()) Read({buffer.data(), size});
+                else Complain("a datagram is longer than " + ToText(buffer.size()) + " bytes, and lost");
+            } catch (const SocketError& error) {
+                Complain(error.text);
                 std::this_thread::sleep_for(std::chrono::milliseconds(GameConfig::networkThreadSleepInterval));
             }
         }
+    }
+
+    /// Once, though it may come back at any time.
+    void Complain(const std::string& text) {
+        std::lock_guard guard(lock);
+        if (std::exchange(lastComplaint, text) != text) complaint = text;
     }
 
     /// A frame may go on in the next datagram. One that is complete in itself shows that the rest was lost.
@@ -72,6 +85,7 @@ private:
     FrameCutter cutter;
     std::mutex lock;
     std::deque<NetMsgPtr> waiting;
+    std::string complaint, lastComplaint;
     std::atomic<bool> isRunning = true;
     std::thread thread;
 };
@@ -120,6 +134,7 @@ void UDPNetManager::SendMessageToServer(uint32_t keyAction, uint32_t id, std::st
 
 void UDPNetManager::Update() {
     if (!channel) return;
+    if (std::string text = channel->TakeComplaint(); !text.empty()) Log::Warning("UDP: " + text);
     if (receiving.empty()) {
         receiving = channel->Take();
         return;

@@ -109,10 +109,25 @@ void ModuleSingleRace::RegisterNetmsgFunc(bool bRegist) {
                           {MSG_CHAPTER_ENTERSTAGE_RES, OnEnterStage}});
 }
 
+void ModuleSingleRace::Trace(const char* what, uint32_t id, const google::protobuf::Message& message) {
+    Ref<GameConfig> config = GameConfig::Instance();
+    if (!config || !config->debug_network) return;
+    std::unique_ptr<google::protobuf::Message> shown(message.New());
+    shown->CopyFrom(message);
+    if (auto* secret = shown->GetDescriptor()->FindFieldByName("token"))
+        shown->GetReflection()->ClearField(shown.get(), secret);
+    Log::Warning(what + (" " + ToText(id) + " " + NetMsg::NameOf(id) + " ") + shown->ShortDebugString());
+}
+
+void ModuleSingleRace::Send(uint32_t id, const google::protobuf::Message& request) {
+    Trace("发送", id, request);
+    SendRequest(id, request);
+}
+
 // --- the way to the race --------------------------------------------------------------------------------------------
 
 void ModuleSingleRace::OnEnterBattleField(const NetMsgPtr& msg) {
-    auto way = msg->ToProtocalObject<MsgBattleField_EnterBattleField_Res>();
+    auto way = Read<MsgBattleField_EnterBattleField_Res>(msg);
     if (IsRacingOnline()) return Log::Warning("another battle begins while this one runs: it does without us");
     ServerTimeoutHandler::HandleResponse();
     BattleServerInfo& server = Server();
@@ -151,7 +166,7 @@ void ModuleSingleRace::MsgBattleGate_Client_HandShake_Req() {
     request.set_battlefieldid(Server().battlefieldid);
     request.set_token(Server().token);
     request.set_pdbid(PlayerInfo::PDBID());
-    SendRequest(MSG_BATTLEGATE_CLIENT_HANDSHAKE_REQ, request);
+    Send(MSG_BATTLEGATE_CLIENT_HANDSHAKE_REQ, request);
 }
 
 void ModuleSingleRace::DisconnectToBattleGateServer() {
@@ -168,17 +183,14 @@ void ModuleSingleRace::DisconnectToBattleServerUDP() {
 }
 
 void ModuleSingleRace::OnHandShake(const NetMsgPtr& msg) {
-    Server().clientid = msg->ToProtocalObject<MsgBattleGate_Client_HandShake_Res>().clientid();
+    Server().clientid = Read<MsgBattleGate_Client_HandShake_Res>(msg).clientid();
     NetReconnect::instance()->FinishHandShake();
 }
 
-void ModuleSingleRace::OnKickOutReason(const NetMsgPtr& msg) {
-    auto reason = msg->ToProtocalObject<MsgBattleGate_Client_SendKickOutReason_Res>().reason();
-    if (GameConfig::Instance()->debug_network) Log::Info("the battle gate sends us away: " + ToText(reason));
-}
+void ModuleSingleRace::OnKickOutReason(const NetMsgPtr& msg) { Read<MsgBattleGate_Client_SendKickOutReason_Res>(msg); }
 
 void ModuleSingleRace::OnUDPAddress(const NetMsgPtr& msg) {
-    auto address = msg->ToProtocalObject<MsgBattlePerson_SendUDPAddress_Res>();
+    auto address = Read<MsgBattlePerson_SendUDPAddress_Res>(msg);
     DisconnectToBattleServerUDP();
     bool isOpen = false;
     Guarded("the battle server's address",
@@ -189,7 +201,7 @@ void ModuleSingleRace::OnUDPAddress(const NetMsgPtr& msg) {
 }
 
 void ModuleSingleRace::OnBattleFieldInfo(const NetMsgPtr& msg) {
-    auto field = msg->ToProtocalObject<MsgBattleField_SendBattleFieldInfo_Res>();
+    auto field = Read<MsgBattleField_SendBattleFieldInfo_Res>(msg);
     Server().BattleFieldSID = field.battlefieldsid();
     Server().BattlePlayID = field.battleinfo().battleplayid();
     Server().MapID = field.battleinfo().mapid();
@@ -212,7 +224,7 @@ void ModuleSingleRace::OnBattleFieldInfo(const NetMsgPtr& msg) {
 }
 
 void ModuleSingleRace::OnPersonJoin(const NetMsgPtr& msg) {
-    auto person = msg->ToProtocalObject<MsgBattleField_PersonJoin_Res>();
+    auto person = Read<MsgBattleField_PersonJoin_Res>(msg);
     auto player = Players().GetPlayerByPDBID(person.pdbid());
     if (!player) return;
     player->PersonSID = person.personsid();
@@ -220,12 +232,12 @@ void ModuleSingleRace::OnPersonJoin(const NetMsgPtr& msg) {
 }
 
 void ModuleSingleRace::OnPersonLeave(const NetMsgPtr& msg) {
-    auto person = msg->ToProtocalObject<MsgBattleField_PersonLeave_Res>();
+    auto person = Read<MsgBattleField_PersonLeave_Res>(msg);
     if (auto car = Players().GetPlayerCarByPersonSID(person.personsid())) car->OnLeave();
 }
 
 void ModuleSingleRace::OnLoadingBattleField(const NetMsgPtr& msg) {
-    uint32_t field = msg->ToProtocalObject<MsgBattlePerson_LoadingBattleField_Res>().battlefieldsid();
+    uint32_t field = Read<MsgBattlePerson_LoadingBattleField_Res>(msg).battlefieldsid();
     if (field != Server().BattleFieldSID || field == loadedField) return;
     ServerTimeoutHandler::HandleResponse();
     const AutodromeMapData* map = PVPCreatMapManager::instance()->GetAutodromeInfo(int(Server().MapID));
@@ -243,22 +255,22 @@ void ModuleSingleRace::OnLoadingBattleField(const NetMsgPtr& msg) {
 void ModuleSingleRace::MsgBattlePerson_UpdateLoadingProgress_Req() {
     ClientMessage::MsgBattlePerson_UpdateLoadingProgress_Req request;
     request.set_progress(100);
-    SendRequest(MSG_BATTLEPERSON_UPDATELOADINGPROGRESS_REQ, request);
+    Send(MSG_BATTLEPERSON_UPDATELOADINGPROGRESS_REQ, request);
 }
 
 void ModuleSingleRace::MsgBattlePerson_AnimationPlayOver_Req() {
     ClientMessage::MsgBattlePerson_AnimationPlayOver_Req request;
     request.set_battlefieldsid(Server().BattleFieldSID);
-    SendRequest(MSG_BATTLEPERSON_ANIMATIONPLAYOVER_REQ, request);
+    Send(MSG_BATTLEPERSON_ANIMATIONPLAYOVER_REQ, request);
 }
 
 void ModuleSingleRace::OnPlayAnimation(const NetMsgPtr& msg) {
-    auto message = msg->ToProtocalObject<MsgBattleField_PlayAnimation_Res>();
+    auto message = Read<MsgBattleField_PlayAnimation_Res>(msg);
     if (Race() && message.battlefieldsid() == Server().BattleFieldSID) MsgBattlePerson_AnimationPlayOver_Req();
 }
 
 void ModuleSingleRace::OnPreStartCountDown(const NetMsgPtr& msg) {
-    int seconds = int(msg->ToProtocalObject<MsgBattleField_PreStartCountDown_Res>().tickcount() / 1000);
+    int seconds = int(Read<MsgBattleField_PreStartCountDown_Res>(msg).tickcount() / 1000);
     auto race = Race();
     if (!race || race->CurrentRaceStatus() > RaceStatus::eStartCountDown) return;
     PVEDialogModule& dialog = *PVEDialogModule::instance();
@@ -271,7 +283,7 @@ void ModuleSingleRace::OnPreStartCountDown(const NetMsgPtr& msg) {
 }
 
 void ModuleSingleRace::OnPlayingStart(const NetMsgPtr& msg) {
-    auto message = msg->ToProtocalObject<MsgBattleField_PlayingStart_Res>();
+    auto message = Read<MsgBattleField_PlayingStart_Res>(msg);
     auto race = Race();
     if (!race || race->CurrentRaceStatus() >= RaceStatus::eRacingContinue) return;
     if (RaceMode::instance()->CurRaceType == RaceType::ePVERace && PVEDialogModule::instance()->HasStartDialog())
@@ -280,8 +292,7 @@ void ModuleSingleRace::OnPlayingStart(const NetMsgPtr& msg) {
 }
 
 void ModuleSingleRace::OnActionInfo(const NetMsgPtr& msg) {
-    auto message = std::make_shared<MsgBattlePerson_SendActionInfo_Res>(
-        msg->ToProtocalObject<MsgBattlePerson_SendActionInfo_Res>());
+    auto message = std::make_shared<MsgBattlePerson_SendActionInfo_Res>(Read<MsgBattlePerson_SendActionInfo_Res>(msg));
     Ref<BaseCar> car = Players().GetPlayerCarByPDBID(message->pdbid());
     if (car && car->carType != CAR_TYPE::Local && message->has_curaction())
         car->OnRecvPlayerSync({message, message->mutable_curaction()}, false);
@@ -290,7 +301,7 @@ void ModuleSingleRace::OnActionInfo(const NetMsgPtr& msg) {
 // --- the finish -----------------------------------------------------------------------------------------------------
 
 void ModuleSingleRace::OnBattleRunOver(const NetMsgPtr& msg) {
-    auto message = msg->ToProtocalObject<MsgBattlePerson_BattleRunOver_Res>();
+    auto message = Read<MsgBattlePerson_BattleRunOver_Res>(msg);
     auto race = Race();
     if (!race || !IsOnlineRace()) return;
     Ref<BaseCar> car = Players().GetPlayerCarByPDBID(message.pdbid());
@@ -301,7 +312,7 @@ void ModuleSingleRace::OnBattleRunOver(const NetMsgPtr& msg) {
 }
 
 void ModuleSingleRace::OnPlayingOverCountDown(const NetMsgPtr& msg) {
-    auto message = msg->ToProtocalObject<MsgBattleField_PlayingOverCountDown_Res>();
+    auto message = Read<MsgBattleField_PlayingOverCountDown_Res>(msg);
     if (Race() && IsOnlineRace()) Race()->evtFinishCountDown(float(message.tickcount()));
 }
 
@@ -320,7 +331,7 @@ void ModuleSingleRace::OnPlayingOver(const NetMsgPtr& msg) {
 }
 
 void ModuleSingleRace::OnBattleResult(const NetMsgPtr& msg) {
-    auto message = msg->ToProtocalObject<MsgBattleField_SendBattleResult_Res>();
+    auto message = Read<MsgBattleField_SendBattleResult_Res>(msg);
     std::vector<BattleResult> results;
     for (auto& line : message.resultlist())
         results.push_back({line.pdbid(), line.ranking(), line.usetickcount(), line.driftnum(), line.jettionnum(),
@@ -335,7 +346,7 @@ void ModuleSingleRace::OnBattleResult(const NetMsgPtr& msg) {
 // --- stages of the campaign -----------------------------------------------------------------------------------------
 
 void ModuleSingleRace::OnEnterStage(const NetMsgPtr& msg) {
-    auto message = msg->ToProtocalObject<MsgChapter_EnterStage_Res>();
+    auto message = Read<MsgChapter_EnterStage_Res>(msg);
     ServerTimeoutHandler::HandleResponse();
     int number = int(message.stageid());
     auto stage = ChapterManager::GetStageInfo(number);

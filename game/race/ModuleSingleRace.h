@@ -45,6 +45,16 @@ public:
     static void FillPlayerInfo(PropdataList& propLst, const CarStatisticInfo& carStatisticInfo, int rank);
 
 private:
+    // With GameConfig::debug_network, each message of a race leaves a line with what it says.
+    static void Trace(const char* what, uint32_t id, const google::protobuf::Message& message);
+    template <class Message>
+    static Message Read(const NetMsgPtr& msg) {
+        auto message = msg->ToProtocalObject<Message>();
+        Trace("收到", msg->Type, message);
+        return message;
+    }
+    static void Send(uint32_t id, const google::protobuf::Message& request);
+
     // the way to the race
     static void OnEnterBattleField(const NetMsgPtr& msg);
     static void OnHandShake(const NetMsgPtr& msg);

@@ -106,6 +106,7 @@ void ModuleSingleRace::MsgBattlePerson_SendActionInfo_Req(BaseCar& carScript) {
     action.set_totaltickcount(race ? Thousandths(race->RaceTime()) : 0);
     action.set_frameid(race ? uint32_t(race->raceFrame - keys->lastSendFrame) : 0);
     if (race) keys->lastSendFrame = race->raceFrame;
+    Trace("发送", MSG_BATTLEPERSON_SENDACTIONINFO_REQ, GetSyncReq());
     UDPNetManager::SendMessageToServer(MSG_BATTLEPERSON_SENDACTIONINFO_REQ, sender->PersonSID,
                                        EncodeMessage(GetSyncReq()));
 }
@@ -181,6 +182,7 @@ void ModuleSingleRace::MsgBattlePerson_UpdatePersonRunData_Req(int teamRank, boo
     FillPlayerInfo(*figures.mutable_operdatalist(), *car->CarRacingStatisticInfo(), teamRank);
     figures.set_usetickcount(aiCar ? Thousandths(laps.matchStatus.raceTime) : TakeOwnTime(isLocalPlayerFinishRacing));
 
+    Trace("发送", MSG_BATTLEPERSON_UPDATEPERSONRUNDATA_REQ, request);
     auto msg = std::make_shared<NetMsg>(MSG_BATTLEPERSON_UPDATEPERSONRUNDATA_REQ, EncodeMessage(request));
     NetManager::SendMessageToServer(msg);
     if (!aiCar) NetReconnectHandler::instance()->DoPreWait(msg->TcpType, msg, false);
@@ -199,6 +201,7 @@ void ModuleSingleRace::MsgChapter_OnStageFinish_Req(int teamRank) {
     result.set_tickcount(race->IsLocalPlayerFinishRacing ? Thousandths(seconds) : 0);
     result.set_ranking(uint32_t(done.Ranking));
     if (result.tickcount() != 0) FillPlayerInfo(*result.mutable_resultlist(), done, teamRank);
+    Trace("发送", MSG_CHAPTER_ONSTAGEFINISH_REQ, request);
     auto msg = std::make_shared<NetMsg>(MSG_CHAPTER_ONSTAGEFINISH_REQ, EncodeMessage(request));
     NetManager::SendMessageToServer(msg);
     NetReconnectHandler::instance()->DoPreWait(msg->TcpType, msg, true);

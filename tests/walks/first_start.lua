@@ -2,6 +2,10 @@
 -- A newcomer plays as a guest, learns driving by driving, gets a car for it, and is led through the menus.
 WaitFor("PanelLogin/PanelHasNotLoggedIn")
 Press("PanelLogin/PanelHasNotLoggedIn/ButtonGuestLogin")
+WaitFor("PanelLogin/PanelLogin")
+Wait(1)
+Walk.Obstacle("PanelLogin/PanelLogin/ButtonLoginNew")  -- says at first that it has just come
+assert(Walk.Obstacle("PanelLogin/PanelLogin/ButtonLoginNew") == "can't be touched", "a guest could log in twice")
 WaitFor("CreatePlayerPanel", 20)
 Press("CreatePlayerPanel/Window/Riders/Rider2")
 Type("CreatePlayerPanel/Window/InputFieldPlayerName", "Ada")
