@@ -278,6 +278,9 @@ TEST_F(KeyboardRace, IsPushedByABoostAndFallsBack) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue) && Race()->RaceTime() > 2.5f; }));
     BaseCar& car = *Race()->localCarScript;
     float before = car.GetCarSpeed();
+    car.AddBuff(2, 0.1f);  // a push alone has nothing to use, and takes nothing
+    RunUntil(0.3f, [] { return false; });
+    EXPECT_GE(car.GetCarSpeed(), before);
     car.AddBuff(1, 2.5f);  // a higher top speed, and the push that uses it
     car.AddBuff(2, 1);
     RunUntil(1.2f, [] { return false; });

@@ -39,14 +39,14 @@ struct OnlineRace : KeyboardRace {
         message.set_battlefieldsid(field);
         Hear(id, message);
     }
-    static void TellRacers() {
+    static void TellRacers(uint32_t battle = 77, const std::string& away = "") {
         MsgBattleField_SendBattleFieldInfo_Res field;
-        field.set_battlefieldsid(77);
+        field.set_battlefieldsid(battle);
         field.mutable_battleinfo()->set_mapid(1);
         for (const char* id : {"1002", "1001", "3"}) {
             auto& person = *field.add_personlist();
             person.set_pdbid(id);
-            person.set_personsid(uint32_t(std::atoi(id)));
+            person.set_personsid(away == id ? 0 : uint32_t(std::atoi(id)));
             person.set_systempersonflag(person.pdbid() == "3");
             person.set_personname("车手" + person.pdbid());
             person.mutable_carinfo()->set_cartype(10001);
@@ -115,6 +115,27 @@ TEST_F(OnlineRace, BelievesOnlyWhatConcernsIt) {
     auto shown = [] { return PVPResultView::Instance()->Place().LocalScale().x == 1; };
     EXPECT_FALSE(shown()) << "first the race's end is announced";
     EXPECT_TRUE(RunUntil(20, shown));
+}
+
+TEST_F(OnlineRace, NobodyRunsIntoTheCarOfAPlayerWhoIsAway) {
+    TellRacers(78, "1002");
+    HearFor<MsgBattlePerson_LoadingBattleField_Res>(78, MSG_BATTLEPERSON_LOADINGBATTLEFIELD_RES);
+    ASSERT_TRUE(RunUntil(30, [] { return IsIn(RaceStatus::eRaceStartAnimation); }));
+    HearFor<MsgBattleField_PlayingStart_Res>(78, MSG_BATTLEFIELD_PLAYINGSTART_RES);
+    ASSERT_TRUE(RunUntil(3, [] { return Race()->RaceTime() > 0.5f; }));
+    auto carOf = [](const char* id) -> BaseCar& { return *RacePlayerManager::instance()->GetPlayerCarByPDBID(id); };
+    BaseCar &player = carOf("1001"), &away = carOf("1002");
+    auto isHeldUp = [&] {
+        away.SetCarTransform(player.Place().Position() + player.Place().Forward(), player.Place().Rotation(), true,
+                             true);
+        return RunUntil(0.1f, [&] { return player.IsCarOnCollision(); });
+    };
+    EXPECT_FALSE(isHeldUp());
+    player.OnLeave();
+    player.OnJoin();
+    EXPECT_FALSE(isHeldUp()) << "also not after a lost connection";
+    away.OnJoin();
+    EXPECT_TRUE(isHeldUp());
 }
 
 TEST(RunData, RoundsAsTheServerExpects) {

@@ -13,6 +13,7 @@
 #include "engine/render/TextMesh.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
+#include "game/cars/collision/CarCollisionProcessor.h"
 #include "game/cars/looks/CarShowSystem.h"
 #include "game/core/AudioCommon.h"
 #include "game/core/GameConfig.h"
@@ -180,7 +181,11 @@ TEST_F(RaceGame, IsRecordedSavedLoadedAndReplayed) {
 
     size_t next = 0;
     float worst = 0;
+    BaseCar& rival = *Race()->carList.front();
+    ASSERT_TRUE(rival.IsRecordAI());
     RunUntil(200, [&] {
+        if (next == driven.size() / 2 && !rival.GetCarDynamicSystem()->IsCarHitRollover())
+            rival.GetCarCollisionProcessor()->SetAutoCarRolling(*Race()->localCarScript, {}, 1, -1, 1);
         while (next < driven.size() && driven[next].first <= Race()->RaceTime() * 1000 + 1) {
             worst = std::max(worst, Distance(driven[next].second, Race()->localCarScript->Place().Position()));
             ++next;
@@ -194,6 +199,8 @@ TEST_F(RaceGame, IsRecordedSavedLoadedAndReplayed) {
     EXPECT_NEAR(framesWithNitro, 0, 40) << "the flames burn as they did";
     EXPECT_GT(next, driven.size() * 9 / 10);
     EXPECT_LT(worst, 1);  // a hit between two recorded frames costs some decimetres
+    const RecordData* now = record.GetRecordDataByTime(rival.RaceIndex, int(Race()->RaceTime() * 1000));
+    EXPECT_LT(Distance(rival.Place().Position(), now->carPostion), 10) << "who was hit goes on";
 }
 
 TEST(RecordFiles, DamagedOnesLeaveTheRecordEmpty) {

@@ -26,6 +26,9 @@ BoxBoundingVolume GetCollisionBox(const BaseCar& car) {
     return {box.colBoxExtend, box.colBoxCenterW, place.Right(), place.Up(), place.Forward()};
 }
 
+/// Ghosts, and cars whose players are away.
+bool IsDrivenThrough(const BaseCar& car) { return car.IsGhostCar || car.IsCarOffLine(); }
+
 RaceState* CurrentRace() { return RaceState::Current(); }
 
 }  // namespace
@@ -44,9 +47,12 @@ void CarCarCollision::SetCarCarCollisionEnable(BaseCar& carScript, bool bEnableC
     }
     CarDynamicSystem* own = carScript.GetCarDynamicSystem();
     if (!own || !own->CarCollider()) return;
-    for (auto& other : SceneObject::FindAll<CarDynamicSystem>())
-        if (other.Get() != own && other->CarCollider())
-            Physics::IgnoreColliders(*own->CarCollider(), *other->CarCollider(), !bEnableCarCarCollision);
+    for (auto& other : SceneObject::FindAll<CarDynamicSystem>()) {
+        if (other.Get() == own || !other->CarCollider()) continue;
+        const BaseCar* car = other->CarScript();
+        bool isSolid = bEnableCarCarCollision && !(car && IsDrivenThrough(*car));
+        Physics::IgnoreColliders(*own->CarCollider(), *other->CarCollider(), !isSolid);
+    }
 }
 
 void CarCarCollision::Init() {
@@ -56,7 +62,8 @@ void CarCarCollision::Init() {
     for (auto& car : race->carList)
         if (car && car != carScript) m_vCollisions.push_back({car});
     isInContact = false;
-    if (carScript->IsGhostCar) SetCarCarCollisionEnable(*carScript, false);
+    // The car of a player who never came was made before some of those that are to drive through it.
+    if (IsDrivenThrough(*carScript)) SetCarCarCollisionEnable(*carScript, false);
 }
 
 void CarCarCollision::Update(float fTime) {

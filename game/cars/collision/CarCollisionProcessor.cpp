@@ -311,7 +311,8 @@ void CarCollisionProcessor::ProcessRolloverUpdate(float dt) {
     CarDriveController* input = carScript->GetCarDriveController();
     if (calc.hitRolloverCountDown >= 0) {
         body.SetAngularDrag(0);
-        if (input) input->active = false;
+        // A replay goes on: it knows how the car lay and came back, and once stopped it would wait for the next start.
+        if (input && !carScript->IsRecordCar()) input->active = false;
         return;
     }
     if (calc.curHitLevel != -1) PutBackAfterRollover();
