@@ -14,8 +14,9 @@
 void AccessItemsModule::Describe(ClassDescription<AccessItemsModule>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
-    about.Operation("GatherCarAccessChannels",
-                    [](AccessItemsModule& module, uint32_t car) { return module.GatherCarAccessChannels(car); });
+    about.Operation("GatherCarAccessChannels", [](AccessItemsModule& module, uint32_t car) -> auto& {
+        return module.GatherCarAccessChannels(car);
+    });
     about.Operation("GainItem", &AccessItemsModule::GainItem);
 }
 

@@ -69,6 +69,7 @@ std::shared_ptr<BaseCondition> ReadCondition(const std::string& text) {
             case ConditionType::Free:
                 condition->_consumeDataList = {int(ParseInt(pieces[1]).value_or(0))};
                 return condition;
+            default: return nullptr;  // a kind that this client doesn't know
         }
     if (!text.empty()) Log::Error("The sale condition \"" + text + "\" can't be read and is left out");
     return nullptr;

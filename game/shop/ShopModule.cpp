@@ -42,7 +42,7 @@ void ShopModule::Describe(ClassDescription<ShopModule>& about) {
     about.Operation("Init", &ShopModule::Init);
     about.Operation("UpdateServerData", &ShopModule::UpdateServerData);
     about.Operation("SetOpenWorldDic", &ShopModule::SetOpenWorldDic);
-    about.Operation("GetOpenWorldDic", [](ShopModule& shops) { return shops._openWorldDic; });
+    about.Operation("GetOpenWorldDic", [](ShopModule& shops) -> auto& { return shops._openWorldDic; });
     about.Operation("GetHaveFinishInit", [](ShopModule& shops) { return shops.haveFinishInit; });
     about.StaticOperation("GetPlayerInfo", &PlayerInfo::GetPersonPropValue);
     about.StaticOperation("GetCurrentTime", &ShopModule::GetCurrentTime);

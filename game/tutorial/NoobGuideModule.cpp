@@ -80,10 +80,12 @@ void NoobGuideModule::ReportProgress(int property, uint64_t value) {
 void NoobGuideModule::OnReceiveAward(const NetMsgPtr&) {
     if (!m_loadGarage.IsRunning()) return;  // a prize for something else
     const lootData* loot = ExcelData::Instance()->lootDataDic.Find(newbieStage);
-    int item =
-        int(ParseInt(loot ? loot->m_LootGlobalPool.substr(0, loot->m_LootGlobalPool.find('#')) : "").value_or(0));
-    const propItemData* row = ExcelData::Instance()->propItemDataDic.Find(item);
-    if (!row) return Log::Error("新手引导的奖励ID:" + ToText(item) + "有问题，仔细检测");
+    auto item = ParseInt(loot ? loot->m_LootGlobalPool.substr(0, loot->m_LootGlobalPool.find('#')) : "");
+    const propItemData* row = item ? ExcelData::Instance()->propItemDataDic.Find(int(*item)) : nullptr;
+    if (!row) {
+        if (item) Log::Error("新手引导的奖励ID:" + ToText(*item) + "有问题，仔细检测");
+        return Log::Error("新手引导的奖励ID有问题，仔细检测");
+    }
     auto car = GarageSystem::GetCarPropByType(rewardCar);
     auto& gained = GarageSystem::carNewGainPropList;
     if (car && std::find(gained.begin(), gained.end(), car) == gained.end()) gained.push_back(car);

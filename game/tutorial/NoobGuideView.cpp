@@ -116,11 +116,7 @@ void NoobGuideView::ShowGuidePanel(const std::string& panel) {
     else Log::Error("【找不到指定面板" + panel + "！】");
 }
 
-void NoobGuideView::SetOperation() {
-    if (!Guide().run.m_curOnOperation.empty()) Show(Find(Owner(), "LeaveButton"), false);
-    Guide().OnOperation();
-}
-
+void NoobGuideView::SetOperation() { Guide().OnOperation(); }
 void NoobGuideView::FinishSetCamera() { Guide().FinishSetCamera(); }
 void NoobGuideView::LeaveNoobScreen() { SceneChange::LoadScene(DravikSceneConfig::GARAGE_02); }
 
