@@ -166,9 +166,12 @@ void SettingSystem::OnEnabled() {
 }
 
 void SettingSystem::OnStart() {
-    for (auto& button : {exit, returnGame, restart})
-        if (button) button->onClick.Add(this, &SettingSystem::SaveSettingValueOnQuit);
-    if (leaveGame) leaveGame->onClick.Add(this, &SettingSystem::LeaveGame);
+    if (exit) exit->onClick.Add(this, &SettingSystem::SaveSettingValueOnQuit);
+    if (RaceMode::instance()->RaceController()) {
+        for (auto& button : {returnGame, restart})
+            if (button) button->onClick.Add(this, &SettingSystem::SaveSettingValueOnQuit);
+        if (leaveGame) leaveGame->onClick.Add(this, &SettingSystem::LeaveGame);
+    }
     const GameConfig& config = *GameConfig::Instance();
     auto bind = [this](const Ref<Button>& button, void (SettingSystem::*action)(), bool isShown) {
         if (!button) return;
@@ -335,13 +338,15 @@ void SettingSystem::InitPictures() {
 
 void SettingSystem::InitTabs() {
     if (!subBGsControl) return;
-    const std::vector<int>& shown = RaceMode::instance()->RaceController() ? AtGamePanelIdxList : NoAtGamePanelIdxList;
+    bool isInRace = bool(RaceMode::instance()->RaceController());
+    const std::vector<int>& shown = isInRace ? AtGamePanelIdxList : NoAtGamePanelIdxList;
     std::vector<Ref<SceneObject>> pages;
     std::vector<std::string> names;
     AddDataToOther(AllShowPanelList, shown, pages);
     AddDataToOther(SubPanelNameList, shown, names);
-    for (auto& page : AllShowPanelList)
-        if (page) page->SetActive(false);
+    if (isInRace)
+        for (auto& page : AllShowPanelList)
+            if (page) page->SetActive(false);
 
     std::vector<Ref<Toggle>> tabs = TogglesOf(subBGsControl.Get());
     for (size_t i = 0; i < tabs.size(); ++i) {

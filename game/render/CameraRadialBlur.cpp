@@ -53,7 +53,6 @@ void CameraRadialBlur::Inactive() {
     SetEnabled(false);
     cameraData = nullptr;
     rangeData = nullptr;
-    shown = {};
 }
 
 // --- as a screen pass -----------------------------------------------------------------------------------------------

@@ -49,5 +49,6 @@ private:
     const cameraMotionBlurData* cameraData = nullptr;
     const cameraTriggerRangeData* rangeData = nullptr;
     float curTime = 0;  ///< s of blending left
-    Blur start, shown;
+    Blur start;
+    Blur shown;  ///< stays after the effect: the next one begins with it
 };

@@ -33,7 +33,7 @@ struct ToneMappingMaterial;
 struct ToneMappingSetting {
     static void Describe(ClassDescription<ToneMappingSetting>& about);
     int enableTonemapping = -1;  ///< -1: leave it as it is, 1: on, else off
-    float tonemapperAvgWhiteScale = 1;
+    float tonemapperAvgWhiteScale = 5;
     float middleGrey = 0.4f;
     std::vector<std::shared_ptr<ToneMappingMaterial>> autoWhiteObjs;
 };
