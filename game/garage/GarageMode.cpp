@@ -90,6 +90,7 @@ void GarageMode::ShowGarageUI() {
     views.DestroyUI("Loading");
     views.DestroyUI("PVELoading");
     Run(WaitForNewCarAnim());
+    newCarAnim = visit.back();
 }
 
 Routine GarageMode::WaitForNewCarAnim() {
@@ -127,6 +128,7 @@ void GarageMode::Update() {
 }
 
 void GarageMode::Exist() {
+    if (newCarAnim.IsRunning()) Log::Info("【停止等待新车动画协程！】");
     for (RoutineHandle& step : visit) step.Stop();
     visit.clear();
     for (const char* view :

@@ -26,5 +26,6 @@ private:
     void Run(Routine step);
 
     std::vector<RoutineHandle> visit;
+    RoutineHandle newCarAnim;  ///< WaitForNewCarAnim, one of them
     bool m_isMainTopPanelShowed = false;
 };

@@ -79,6 +79,7 @@ public:
     void OnGarageNextCarLoaded(Ref<SceneObject> nextCar) { KeepNeighbour(next, nextCar); }
     void OnGarageLastCarLoaded(Ref<SceneObject> lastCar) { KeepNeighbour(previous, lastCar); }
     void CacheCars(int nIndex, Ref<SceneObject> car);
+    void FindShownCar();  ///< the list was ordered anew: it has another place there, and other neighbours
     bool IsCurCarLoading() const;
     static std::vector<bool> CarsLoading();  ///< the one before it, itself, the next one
     bool IsCacheCarsLoaded() const;
@@ -174,6 +175,7 @@ private:
     void LoadInto(Slot slot, int index);
     void KeepNeighbour(Slot slot, const Ref<SceneObject>& car);
     void Step(Slot towards, Slot away, int index, int beyond);
+    static bool StaysOnShow(int carType);
     static void Free(Slot slot);
     static void DropAll();
     static void PutOnShow(const Ref<SceneObject>& car);

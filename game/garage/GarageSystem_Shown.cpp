@@ -89,9 +89,10 @@ void GarageSystem::ShowHarvestCar() {
 Routine GarageSystem::GarageReturnHall() {
     // What the server never confirmed doesn't hold.
     if (int confirmed = IsOnline() && !CarID.empty() ? GetCarTypeByCarID(CarID) : 0) CarType = confirmed;
-    bool isOther = CarType != CarGarageType();
+    CurShowCarIndex = std::max(0, IndexOf(CarType));
+    bool isOther = !StaysOnShow(CarType);
     if (isOther) {
-        CurShowCarIndex = std::max(0, IndexOf(CarType));
+        ++requests[shown];
         carsLoading[shown] = true;  // nobody steps on from a car that is about to go
     }
     Ref<SceneObject> curtain = UIManager::instance()->GetUI("TaparPanel");
@@ -151,6 +152,7 @@ void GarageSystem::LoadInto(Slot slot, int index) {
 void GarageSystem::OnGarageCarLoaded(Ref<SceneObject> car) {
     if (curShowCar && curShowCar != car) curShowCar->DestroyAtOnce();
     carsLoading[shown] = false;
+    CurShowCarIndex = std::max(0, IndexOf(car->GetComponent<BaseCar>()->CarId));
     if (!IsOnline() || Count() > 2) CacheCars(CurShowCarIndex, car);
     else cacheCars[shown] = car;
     car->GetComponent<BaseCar>()->carClickEvent = &GarageSystem::OnCarClick;
@@ -177,6 +179,13 @@ void GarageSystem::CacheCars(int nIndex, Ref<SceneObject> car) {
     cacheCars[shown] = car;
     LoadInto(previous, GetPreUnLockCarIndex(nIndex));
     LoadInto(next, GetNextUnLockCarIndex(nIndex));
+}
+
+void GarageSystem::FindShownCar() {
+    int index = curShowCar && !carsLoading[shown] ? IndexOf(curShowCar->GetComponent<BaseCar>()->CarId) : -1;
+    if (index < 0) return;  // the one that is on its way finds its place itself
+    CurShowCarIndex = index;
+    CacheCars(index, curShowCar);
 }
 
 void GarageSystem::Free(Slot slot) {
@@ -239,6 +248,13 @@ void GarageSystem::Step(Slot towards, Slot away, int index, int beyond) {
     LoadInto(towards, beyond);
 }
 
+/// Whether that car stands there. Then another one, which was still to come, isn't wanted any more.
+bool GarageSystem::StaysOnShow(int carType) {
+    if (!curShowCar || curShowCar->GetComponent<BaseCar>()->CarId != carType) return false;
+    if (std::exchange(carsLoading[shown], false)) ++requests[shown];
+    return true;
+}
+
 void GarageSystem::ShowCar(int nType) {
     int index = IndexOf(nType);
     if (index < 0) return;
@@ -249,7 +265,7 @@ void GarageSystem::ShowCar(int nType) {
     }
     CurShowCarIndex = index;
     if (!IsOnline()) CarType = nType;
-    if (curShowCar && curShowCar->GetComponent<BaseCar>()->CarId == nType) return;
+    if (StaysOnShow(nType)) return;
     LoadInto(shown, index);
     if (IsOnline()) ModuleGarage::CarPaintDataReq(nType);
 }

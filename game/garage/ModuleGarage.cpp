@@ -47,12 +47,13 @@ void CopyPaint(CarProp& car, const carPaintInfo& paint) {
     for (int slot = 0; slot < paint.proplist_size(); ++slot) car.paintInfoProp.Set(slot, paint.proplist(slot));
 }
 
-/// On the model that stands in the garage.
+/// Where the car stands in the garage; one that is still on its way comes in its paint.
 void PaintShownCar(const CarProp& car) {
     Ref<SceneObject> shown = GarageSystem::CurCar();
-    if (!shown) return;
+    Ref<BaseCar> model = shown ? shown->GetComponent<BaseCar>() : nullptr;
+    if (!model || model->CarId != car.carType) return;
     auto slot = [&car](int id) { return car.paintInfoProp.Find(id) ? int(*car.paintInfoProp.Find(id)) : 0; };
-    shown->GetComponent<BaseCar>()->SetCarOutlook(slot(0), slot(1), slot(2), slot(3), slot(4), slot(5), slot(6));
+    model->SetCarOutlook(slot(0), slot(1), slot(2), slot(3), slot(4), slot(5), slot(6));
 }
 
 }  // namespace
@@ -148,6 +149,7 @@ void ModuleGarage::OnActionAddCarRes(const NetMsgPtr& msg) {
     car->idCar = gained.idcar();
     car->locked = false;
     GarageSystem::CarPropListCopyTocarCanUsePropList();
+    GarageSystem::instance()->FindShownCar();
     GarageSystem::carNewGainPropList.push_back(car);
     InitCarDataReq(car->idCar);
 }
@@ -156,7 +158,6 @@ void ModuleGarage::OnActionChangeUseCarRes(const NetMsgPtr& msg) {
     ServerTimeoutHandler::HandleResponse();  // also who has stopped waiting drives that car from now on
     Audio::PlayOnce("event:/Panel_Start");
     auto answer = msg->ToProtocalObject<MsgAction_ChangeUseCar_Res>();
-    GarageSystem& garage = *GarageSystem::instance();
     for (auto& car : GarageSystem::carAllPropList) car->isUsed = !car->idCar.empty() && car->idCar == answer.idcar();
     GarageSystem::CarID = answer.idcar();
     int type = GarageSystem::GetCarTypeByCarID(answer.idcar());
@@ -166,8 +167,7 @@ void ModuleGarage::OnActionChangeUseCarRes(const NetMsgPtr& msg) {
     if (isOther && GameMode::Current() == GarageMode::instance())
         SceneHost::Instance()->StartRoutine(GarageSystem::LoadGarageCar(
             type, [](Ref<SceneObject> car) { GarageSystem::instance()->OnGarageCarLoaded(car); }));
-    else if (Ref<SceneObject> shown = GarageSystem::CurShowCar())
-        garage.CacheCars(GarageSystem::CurShowCarIndex, shown);
+    else GarageSystem::instance()->FindShownCar();
     TellScripts(msg);
 }
 
@@ -214,7 +214,7 @@ void ModuleGarage::OnSyncCarPaintRes(const NetMsgPtr& msg) {
         auto car = GarageSystem::GetCarPropByType(type);
         if (!car) continue;
         CopyPaint(*car, entry.paintinfo());
-        if (type == GarageSystem::CarGarageType()) PaintShownCar(*car);
+        PaintShownCar(*car);
     }
 }
 

@@ -1,8 +1,12 @@
 // Looks of the shipped cars, and what cars leave on the ground.
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
 
 #include "engine/Engine.h"
 #include "engine/assets/Assets.h"
+#include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
 #include "engine/physics/SurfaceMaterial.h"
 #include "engine/render/Camera.h"
@@ -104,6 +108,17 @@ TEST_F(CarLooks, ACarWearsWhatItsFileOffers) {
     EXPECT_EQ(log, "invalid material index : 7\n");
     EXPECT_EQ(show.OutlookData().materialType, 2);
     EXPECT_EQ(show.GetBodyPaintTexture(), nullptr);
+}
+
+TEST_F(CarLooks, AFaultInTheFileLeavesTheLookOfTheModel) {
+    auto folder = std::filesystem::temp_directory_path() / ("looks_" + std::to_string(getpid()));
+    Bundle::Write(folder / "car/faulty", {{"CarPaint_faulty.lua", "error('no such colour')"}});
+    Assets::folderOf = [&](const std::string& bundle) { return bundle == "car/faulty" ? folder.string() : ""; };
+    BaseCar& car = Assets::Load<Template>("car/10003", "10003_high")->Instantiate()->GetOrAddComponent<BaseCar>();
+    car.CarPrefab = "faulty";
+    Finish(car.GetCarShowSystem()->Init(car, true));
+    std::filesystem::remove_all(folder);
+    EXPECT_TRUE(car.GetCarShowSystem()->GetCarPartMaterial(CarParts::Body)) << "set-up was broken off";
 }
 
 TEST_F(CarLooks, NearAndFarModelsWearTheSame) {

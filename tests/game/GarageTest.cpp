@@ -6,9 +6,14 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/UiEvents.h"
 #include "game/cars/BaseCar.h"
+#include "game/cars/looks/CarShowSystem.h"
 #include "game/core/TimeManager.h"
 #include "game/garage/GarageSystem.h"
+#include "game/garage/ModuleGarage.h"
+#include "game/net/NetMsgService.h"
 #include "game/tables/TableRows.h"
+#include "messages/garage.pb.h"
+#include "messages/ids.pb.h"
 #include "tests/game/GameViews.h"
 
 namespace {
@@ -131,10 +136,12 @@ protected:
         GarageSystem::carCanUsePropList.clear();
         garage.InitCarList();
         GarageSystem::CarPropListCopyTocarCanUsePropList();
+        ModuleGarage::RegisterNetmsgFunc(true);
         Lua("GaragePanel = { OpenFX_loading = function() ring = 'on' end, CloseFX_loading = function() ring = 'off' "
             "end }");
     }
     ~ShownCars() override {
+        ModuleGarage::RegisterNetmsgFunc(false);
         garage.Clear();
         GarageSystem::carAllPropList.clear();
         GarageSystem::carCanUsePropList.clear();
@@ -148,6 +155,11 @@ protected:
         GarageSystem::CarType = GarageSystem::GetCarTypeByShowIndex(0);
         garage.ShowGarageSelectCar();
         Settle();
+    }
+    template <class Message>
+    static void Receive(uint32_t id, const Message& message) {
+        std::string payload(reinterpret_cast<const char*>(&id), sizeof id);
+        NetMsgService::instance()->OnReceiveMsg(NetMsg::Received(payload + message.SerializeAsString()));
     }
     static int Shown() {
         Ref<SceneObject> car = GarageSystem::CurShowCar();
@@ -205,6 +217,50 @@ TEST_F(ShownCars, LeaveNothingBehind) {
     EXPECT_EQ(Models(), 1u);
     EXPECT_EQ(objects(), before);
     EXPECT_EQ(Scenes::Active().Roots().size(), roots);
+}
+
+TEST_F(ShownCars, TheLastChoiceCounts) {
+    Open();
+    garage.ShowCar(Listed(2));
+    garage.ShowCar(Listed(0));  // before the other one has come
+    Settle();
+    Run(0.5f);
+    EXPECT_EQ(Shown(), Listed(0));
+}
+
+/// Owned cars stand before the others, so that a new one changes its place.
+TEST_F(ShownCars, KeepTheirNamesWhenOneIsBought) {
+    GarageSystem::carCanUsePropList[0]->idCar = GarageSystem::CarID = "c1";
+    Open();
+    garage.ShowLastCar();
+    Settle();
+    ClientMessage::MsgAction_AddCar_Res gain;
+    gain.set_idcar("c2");
+    gain.set_cartype(uint32_t(Shown()));
+    Receive(ClientMessage::MSG_ACTION_ADDCAR_RES, gain);
+    for (int i = 0; i < 4; ++i) {
+        Settle();
+        EXPECT_EQ(Shown(), GarageSystem::CarGarageType());
+        i < 2 ? garage.ShowNextCar() : garage.ShowLastCar();
+    }
+    GarageSystem::CarID.clear();
+}
+
+TEST_F(ShownCars, WearTheirOwnPaintAlone) {
+    auto colour = [] {
+        return GarageSystem::CurShowCar()->GetComponent<BaseCar>()->GetCarShowSystem()->OutlookData().maskColor;
+    };
+    Open();
+    int before = colour();
+    garage.ShowCar(Listed(2));
+    ClientMessage::MsgAction_SyncCarPaint_Res answer;
+    auto& entry = *answer.add_carpaintlist();
+    entry.set_cartype(uint32_t(Listed(2)));
+    for (int value : {0, 2, 0, 0, 0, 0, 0}) entry.mutable_paintinfo()->add_proplist(uint32_t(value));
+    Receive(ClientMessage::MSG_ACTION_SYNC_CARPAINT_RES, answer);
+    EXPECT_EQ(colour(), before) << "the other car is still on its way";
+    Settle();
+    EXPECT_EQ(colour(), 2);
 }
 
 TEST_F(ShownCars, OneWithoutAModelIsPassedBy) {

@@ -74,13 +74,18 @@ void CarShowSystem::SetDefaultConfig() {
 }
 
 void CarShowSystem::LoadFromConfig() {
-    auto results = LuaManager::instance()->DoFile("car/" + carScript->CarPrefab, "CarPaint_" + carScript->CarPrefab);
-    if (results.empty()) return;
-    auto* look = results[0].As<Table>();
-    bool isOfAnotherCar = look && !(*look)->IsFunction() && !ReadLookTable(**look);
-    if (!isOfAnotherCar) {
-        SetUnlockConfig();
-        curOutlookData.materialType = std::clamp(carDefault[0], 0, int(CarMaterialType::Max) - 1);
+    try {
+        auto results =
+            LuaManager::instance()->DoFile("car/" + carScript->CarPrefab, "CarPaint_" + carScript->CarPrefab);
+        if (results.empty()) return;
+        auto* look = results[0].As<Table>();
+        bool isOfAnotherCar = look && !(*look)->IsFunction() && !ReadLookTable(**look);
+        if (!isOfAnotherCar) {
+            SetUnlockConfig();
+            curOutlookData.materialType = std::clamp(carDefault[0], 0, int(CarMaterialType::Max) - 1);
+        }
+    } catch (const Error&) {  // the car keeps the look of its model
+        Log::CurrentException("CarPaint_" + carScript->CarPrefab);
     }
     LuaManager::instance()->LuaGC();
 }
