@@ -68,16 +68,19 @@ void CarPhysicCalculator::MoveBy(Vector3 step) {
 /// Nitro or turbo ended a drift: heading and travel turn together over some steps.
 void CarPhysicCalculator::JoinAfterDrift() {
     using Reset = CarNitro::SteeringResetTypeOnStopDrifting;
+    Reset type = carNitro.steeringResetType;
+    // A wall leads the travel along itself again and again: there it is the nose that turns.
+    if (type == Reset::eVeloBlendToCarForward && state.isCarOnCollision) type = Reset::eCarForwardBlendToVelo;
     Quaternion rotation = CarTransDummyRotation();
     Vector3 up = rotation * Vector3::Up(), forward = rotation * Vector3::Forward();
     Vector3 along = ProjectOnPlane(state.velocity, up);
     float angle = Angle(along, forward);
     float turn = Dt() * carNitro.resetDampingSpeed;
     float share = angle > 0 ? Clamp01(turn / angle) : 1;
-    if (carNitro.steeringResetType == Reset::eVeloBlendToCarForward) {
+    if (type == Reset::eVeloBlendToCarForward) {
         Vector3 direction = Slerp(along.Normalized(), forward, share).Normalized();
         carDync.SetCarVelocity(Project(state.velocity, up) + direction * along.Length());
-    } else if (carNitro.steeringResetType == Reset::eCarForwardBlendToVelo) {
+    } else if (type == Reset::eCarForwardBlendToVelo) {
         SetCarTransDummyRotation(StandOn(rotation, Slerp(forward, along.Normalized(), share), up));
     } else {
         return;

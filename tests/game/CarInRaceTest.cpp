@@ -327,6 +327,25 @@ TEST_F(KeyboardRace, BouncesOffOneFenceOnlyInASpinningJump) {
     EXPECT_FALSE(RunUntil(2, [&] { return car.GetCarSpeed() < 15; }));
 }
 
+/// It meets the fence before heading and travel have found together.
+TEST_F(KeyboardRace, ComesRoundAtAFenceWhenNitroHasEndedItsDrift) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    LeaveAlone(*Race());
+    CarDynamicSystem& physics = *Race()->localCarScript->GetCarDynamicSystem();
+    Quaternion road = physics.CarRotation(), heading = road * Quaternion::Euler(0, 65, 0);
+    Vector3 nose = heading * Vector3::Forward();
+    RayHit fence;
+    ASSERT_TRUE(Physics::RayCast(physics.CarPosition() + Vector3::Up(), nose, 100,
+                                 LayerBit(GameConfig::LayerTrackFence), fence));
+    physics.SetCarTransform(physics.CarPosition() + nose * (fence.distance - 4), heading, true, true);
+    physics.SetCarVelocity(road * Quaternion::Euler(0, 35, 0) * Vector3::Forward() * 35);
+    physics.SetNeedBlendOnNitroStopDrifting(true);
+    ASSERT_TRUE(RunUntil(0.2f, [&] { return physics.IsCarOnCollision(); }));
+    RunUntil(1, [] { return false; });
+    EXPECT_LT(Angle(physics.CarTransDummy()->Forward(), physics.CarVelocity()), 20);
+    EXPECT_GT(physics.CarSpeed(), 10);
+}
+
 TEST_F(KeyboardRace, TakesItsTuningFromTheServer) {
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
     BaseCar& car = *Race()->localCarScript;
