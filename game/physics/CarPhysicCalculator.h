@@ -43,6 +43,7 @@ struct CarRun {
     bool accelerateOnShiftUpSpeedLevel = false;
     bool hasTriggerLanding = false;
     Vector3 hitPoint, hitNormal;                ///< of the last blocked step
+    float blockedFlightTimeLength = 0;          ///< s that something in the way has held it in the air
     std::shared_ptr<engine::Tween> cornerTurn;  ///< turns the hidden pose out of a corner
 };
 

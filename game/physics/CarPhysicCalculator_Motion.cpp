@@ -129,7 +129,10 @@ void CarPhysicCalculator::CalcCarMotionInAir() {
     uint32_t layers = LayerBit(GameConfig::LayerTrack) | LayerBit(GameConfig::LayerTrackFence) |
                       LayerBit(GameConfig::LayerJumpBoard) | LayerBit(GameConfig::LayerDeadZone);
     RayHit ahead;
-    if (Physics::RayCast(CarTransDummyPosition(), state.velocity.Normalized(), state.speed * Dt(), layers, ahead)) {
+    bool isBlocked =
+        Physics::RayCast(CarTransDummyPosition(), state.velocity.Normalized(), state.speed * Dt(), layers, ahead);
+    blockedFlightTimeLength = isBlocked ? blockedFlightTimeLength + Dt() : 0;
+    if (isBlocked) {
         EndFlightAt(ahead);
     } else {
         SetCarTransDummyPosition(CarTransDummyPosition() + state.velocity * Dt());
@@ -146,6 +149,11 @@ void CarPhysicCalculator::EndFlightAt(const RayHit& ahead) {
     else if (layer != GameConfig::LayerTrackFence) LandOn(ahead);
     if (jumpInfo.isJumping && jumpInfo.isRollOver && jumpInfo.rollType == RollType::eRollByZAxis)
         carDync.SetCarJumping(false);
+
+    // Its body may touch nothing that would turn it away, at the top of a fence for one: then it slides down there.
+    if (blockedFlightTimeLength < 0.1f || hitData.needDamping) return;
+    SetCarTransDummyPosition(ahead.point + ahead.normal * 0.02f);
+    carDync.SetCarVelocity(ProjectOnPlane(state.velocity, ahead.normal));
 }
 
 void CarPhysicCalculator::LandOn(const RayHit& ground) {

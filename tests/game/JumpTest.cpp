@@ -134,6 +134,17 @@ TEST(Jump, FenceStopsAFastCarBeforeItsOrigin) {
     for (const YardMoment& now : driver.trace) EXPECT_LT(now.position.z, 59.5f) << "at " << now.time << " s";
 }
 
+TEST(Jump, NoFenceHoldsACarInTheAir) {
+    for (float yaw = 5; yaw <= 40; yaw += 5) {
+        DrivingYard yard;
+        DrivingYard::Solid("fence", GameConfig::LayerTrackFence, {0, 3, 60}, {60, 6, 1}, {0, yaw, 0});
+        YardDriver& driver = DrivingYard::Car({}, 0, allRounder);
+        LaunchAt(driver, 100, {0, 5, 45});
+        yard.Run(3);
+        EXPECT_LT(driver.trace.back().position.y, 0.5f) << "a fence at " << yaw << " degrees";
+    }
+}
+
 TEST(Jump, DeadZoneEndsAFall) {
     DrivingYard yard;
     SceneObject& zone = DrivingYard::Solid("dead", GameConfig::LayerDeadZone, {0, 20, 100}, {40, 2, 400}, {}, true);
