@@ -207,6 +207,14 @@ TEST_F(RaceGame, IsRecordedSavedLoadedAndReplayed) {
     EXPECT_LT(Distance(rival.Place().Position(), now->carPostion), 10) << "who was hit goes on";
 }
 
+TEST_F(RaceGame, GoesOnWhenAScriptEmptiesTheRecordThatIsJustReplayed) {
+    ASSERT_TRUE(RunUntil(200, [] { return IsIn(RaceStatus::eRaceOver); }));
+    GameManager::Instance()->StartRoutine(RaceMode::instance()->StartRecordRace());
+    ASSERT_TRUE(RunUntil(20, [] { return Race()->carList.size() == 2; }));
+    RecordModel::instance()->Clear();
+    EXPECT_TRUE(RunUntil(30, [] { return IsIn(RaceStatus::eRacingContinue); }));
+}
+
 TEST(RecordFiles, DamagedOnesLeaveTheRecordEmpty) {
     Engine::Start({.isHeadless = true, .isConstantStep = true, .hasGraphics = false, .seed = 1});
     RecordModel& record = *RecordModel::instance();
