@@ -268,5 +268,4 @@ void RaceBase::Reset() {
     for (auto& material : lstAcceptSpotLightMaterial) material->SetKeyword("SPOTLIGHT_ON", false);
     CarEmissionManager::instance()->Clear();
     lstAcceptSpotLightMaterial.clear(), lstWetRoadMaterial.clear(), lstRoadMaterial.clear();
-    lastRoadBlur = -1;
 }

@@ -153,6 +153,7 @@ void RaceBase::BuildRaceMaterials() {
     EnableAcceptSpotLight(false);
     EnableRoadWet(false);
     GatherMaterial(lstRoadMaterial, "", "Road");
+    lastRoadBlur = -1;  // the last race on this track left them in motion
 }
 
 Routine RaceBase::CreateRaceUI() {

@@ -38,9 +38,10 @@ Routine RecordRace::CreateRecordCars() {
                 AddCarToList(car);
                 car.RaceIndex = track;  // which track of the record it replays
                 AddCarToRankList(car);
-                const RecordFrames& frames = *RecordModel::instance()->GetCarRecord(track);
-                car.BornID = StartSlotOf(frames);
-                frames.ApplyLookToCar(car);
+                const RecordFrames* frames = RecordModel::instance()->GetCarRecord(track);
+                if (!frames) return;  // a script has emptied the record
+                car.BornID = StartSlotOf(*frames);
+                frames->ApplyLookToCar(car);
             }));
         if (load.IsRunning()) co_await load;
     }

@@ -69,7 +69,8 @@ void ModuleCommon::MsgCommon_NotifyMessage_Res(const NetMsgPtr& msg) {
     entry->messageId = int(notice.messageid());
     if (notice.wndtype() != 0) entry->WndType = int(notice.wndtype());
     entry->messageType = int(notice.messagetype());
-    if (entry->messageType == 0) entry->msgTmp = notice.szmessage();
+    if (entry->messageType == 0)
+        entry->msgTmp = notice.szmessage().empty() ? entry->msg : std::optional(notice.szmessage());
     if (entry->messageType == 1) {
         entry->messageParamList.clear();
         for (auto& parameter : notice.messageparamlist())

@@ -1,7 +1,11 @@
 #include "engine/scene/Time.h"
+#include "game/net/NetMsgService.h"
+#include "game/services/ModuleCommon.h"
 #include "game/ui/ServerTimeoutHandler.h"
 #include "game/ui/TipsOnGetItems.h"
 #include "game/ui/UIMessageBox.h"
+#include "messages/common.pb.h"
+#include "messages/ids.pb.h"
 #include "tests/game/GameViews.h"
 
 namespace {
@@ -69,6 +73,27 @@ TEST_F(MessagesTest, ASceneChangeForgetsWhatWaits) {
     EXPECT_EQ(Shown(), "");
     MessageBox::ShowMsgBox(replayFailed);
     EXPECT_EQ(Shown(), "录像没能保存，请检查磁盘空间");
+}
+
+TEST_F(MessagesTest, AServersNoticeSaysItsTextOrThatOfTheTable) {
+    ModuleCommon::RegisterNetmsgFunc(true);
+    auto hear = [](uint32_t id, const std::string& text, const std::vector<std::string>& parameters = {}) {
+        ClientMessage::MsgCommon_NotifyMessage_Res notice;
+        notice.set_messageid(id);
+        notice.set_szmessage(text);
+        notice.set_messagetype(!parameters.empty());
+        for (auto& parameter : parameters) notice.add_messageparamlist()->mutable_propvalue()->set_str_value(parameter);
+        uint32_t type = ClientMessage::MSG_COMMON_NOTIFYMESSAGE_RES;
+        std::string payload(reinterpret_cast<const char*>(&type), sizeof type);
+        MessageBox::Reset();
+        NetMsgService::instance()->OnReceiveMsg(NetMsg::Received(payload + notice.SerializeAsString()));
+        return Shown();
+    };
+    EXPECT_EQ(hear(0, "服务器即将维护"), "服务器即将维护");
+    EXPECT_EQ(hear(replaySaved, "已存"), "已存");
+    EXPECT_EQ(hear(replaySaved, ""), "录像已保存");
+    EXPECT_EQ(hear(248, "", {"12MB"}), "有12MB的更新需要下载，现在开始吗？");
+    ModuleCommon::RegisterNetmsgFunc(false);
 }
 
 TEST_F(MessagesTest, PlaceholdersAreFilled) {

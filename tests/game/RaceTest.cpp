@@ -10,6 +10,8 @@
 #include "engine/platform/Files.h"
 #include "engine/render/Camera.h"
 #include "engine/render/DrawRecord.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/TextMesh.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
@@ -159,6 +161,8 @@ TEST_F(RaceGame, IsRecordedSavedLoadedAndReplayed) {
     GameManager::Instance()->StartRoutine(RaceMode::instance()->StartRecordRace());
     ASSERT_TRUE(
         RunUntil(60, [] { return Race()->raceType == RaceType::eRecordRace && IsIn(RaceStatus::eRacingContinue); }));
+    const Material& road = *SceneObject::FindByTag("Road")->GetComponent<MeshRenderer>()->sharedMaterials.front();
+    EXPECT_EQ(road.GetFloat("_RoadBlurFactors"), 0) << "nobody drives yet";
     // Beside the grid stands a volume that shows the car from its front.
     Ref<SceneObject> volume = SceneObject::Create("browse");
     volume->SetActive(false);
@@ -201,6 +205,14 @@ TEST_F(RaceGame, IsRecordedSavedLoadedAndReplayed) {
     EXPECT_LT(worst, 1);  // a hit between two recorded frames costs some decimetres
     const RecordData* now = record.GetRecordDataByTime(rival.RaceIndex, int(Race()->RaceTime() * 1000));
     EXPECT_LT(Distance(rival.Place().Position(), now->carPostion), 10) << "who was hit goes on";
+}
+
+TEST_F(RaceGame, GoesOnWhenAScriptEmptiesTheRecordThatIsJustReplayed) {
+    ASSERT_TRUE(RunUntil(200, [] { return IsIn(RaceStatus::eRaceOver); }));
+    GameManager::Instance()->StartRoutine(RaceMode::instance()->StartRecordRace());
+    ASSERT_TRUE(RunUntil(20, [] { return Race()->carList.size() == 2; }));
+    RecordModel::instance()->Clear();
+    EXPECT_TRUE(RunUntil(30, [] { return IsIn(RaceStatus::eRacingContinue); }));
 }
 
 TEST(RecordFiles, DamagedOnesLeaveTheRecordEmpty) {
