@@ -153,10 +153,10 @@ float GarageSystem::GetCarPossibleAddSpeedMax(int carType) {
 float GarageSystem::ResetDataSpeedMax(const carDynamicData& car, const carRefitPropData* part, bool bOrigin,
                                       float& attrOut) {
     float top = CalculateParamV(car.m_speedLevelCount, &car, part, bOrigin);
-    float nitro = From(&car, part, bOrigin, [](auto& row) {
-        return V(row.m_topSpeedKmhNitroLV1) * 15 / 243 + V(row.m_topSpeedKmhNitroLV2) * 15 / 263;
+    auto nitro = From(&car, part, bOrigin, [](auto& row) {
+        return Vector2{V(row.m_topSpeedKmhNitroLV1) * 15 / 243, V(row.m_topSpeedKmhNitroLV2) * 15 / 263};
     });
-    attrOut = Round((top * (bOrigin ? 80 : 70) / 233 + nitro) * 10);
+    attrOut = Round((top * (bOrigin ? 80 : 70) / 233 + nitro.x + nitro.y) * 10);
     if (top >= 181) return Round((top - 181) * 565 / 3 + 4932.67f);
     if (top >= 156) return Round((top - 156) * 847 * 7 / 30);
     return bOrigin ? 0 : Round(top * 565 / 3);

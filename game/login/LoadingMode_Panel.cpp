@@ -396,4 +396,5 @@ void LoadingMode::HandleNoResponse() {
     NetReconnectHandler::instance()->StopReconnect(false);
     ServerTimeoutHandler::HandleResponse();
     UIMessageBox::Show("提示", "连接失败,请稍候尝试登录游戏", Button::OK, [](Button) { UIMessageBox::Close(); });
+    UIMessageBox::SetBtnText(Button::OK, "确认");
 }

@@ -112,6 +112,7 @@ void LoadingSceneMode::LoadSceneInteral() {
 }
 
 Routine LoadingSceneMode::EnterActiveScene() {
+    TakeStepTime();
     co_await NextFrame();
     OnSceneLoaded(Scenes::Active());
 }
