@@ -72,7 +72,16 @@ void BaseCar::Describe(ClassDescription<BaseCar>& about) {
     about.Property("CarGlassLength", [](BaseCar& car) { return car.carShowSys->CarWindownLength(); });
     static std::string carPath = "Cars/";
     about.StaticVariable("CAR_PATH", &carPath);
-    about.StaticVariable("CarLoadComplete", &BaseCar::CarLoadComplete);
+    about.StaticProperty(  // the event itself, so that scripts can add and remove their functions
+        "CarLoadComplete",
+        [] {
+            return Value(std::shared_ptr<Container>(
+                std::make_shared<DelegateView<Ref<SceneObject>>>(BaseCar::CarLoadComplete, Value())));
+        },
+        [](const Value& functions) { BaseCar::CarLoadComplete = Convert<BaseCarAction>::From(functions, nullptr); });
+    // Scripts may name the kind of a callback that they hand over; the function serves as it is.
+    for (const char* kind : {"CarRunningEventHandler", "LoadCarDoneCallback", "BaseCarAction"})
+        about.StaticOperation(kind, [](Value function) { return function; });
 
     about.Operation("Update", &BaseCar::Update);
     about.Operation("InitGarageCar", &BaseCar::InitGarageCar);

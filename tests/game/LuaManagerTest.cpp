@@ -1,3 +1,5 @@
+#include "engine/scene/SceneObject.h"
+#include "game/cars/BaseCar.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/Multilanguage.h"
 #include "game/tables/TableRows.h"
@@ -65,6 +67,15 @@ TEST_F(LuaManagerTest, MessagesReachThoseWhoRegistered) {
     Manager().Update();
     Manager().OnReceiveMsg(8);
     EXPECT_EQ(Heard(), "C B ");
+}
+
+TEST_F(LuaManagerTest, CarsTakeCallbacksThatScriptsNameByKind) {
+    Run("local done = BaseCar.BaseCarAction(function(car) heard = heard .. car.name end) "
+        "BaseCar.CarLoadComplete:Add(done) function Forget() BaseCar.CarLoadComplete:Remove(done) end");
+    BaseCar::CarLoadComplete(SceneObject::Create("first"));
+    Run("Forget()");
+    BaseCar::CarLoadComplete(SceneObject::Create("second"));
+    EXPECT_EQ(Heard(), "first");
 }
 
 TEST_F(LuaManagerTest, ScriptsReplaceTablesAndFillTexts) {
