@@ -227,8 +227,8 @@ void SingleRaceView::UpdateSocketDelay(bool bForce) {
     if (reachability != m_networkReachAbility) {
         m_networkReachAbility = reachability;
         Show(txtSocketDelay, reachability != 0);
-        if (reachability == 0) level = 0;
     }
+    if (reachability == 0) level = 0;  // the last delay says nothing any more
     if (txtSocketDelay && (delay != uSocketDelay || bForce)) {
         txtSocketDelay->SetColor(delayColors[level]);
         txtSocketDelay->SetText(ms2secTime(delay));

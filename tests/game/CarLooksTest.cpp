@@ -207,6 +207,7 @@ TEST_F(CarLooks, GroundsAreFoundByTheirSurface) {
 }
 
 TEST_F(CarLooks, SkidMarksGoOnInTheNextMesh) {
+    for (int i = 0; i < 130; ++i) SceneObject::Create("Earlier race")->AddComponent<Skidmarks>();
     GroundMaterialManager& registry = Grounds();
     const GroundMaterial* road =
         registry.GetGroundMaterial(Assets::LoadBuiltIn<SurfaceMaterial>("surfaces/Asphalt").get());

@@ -1,10 +1,14 @@
 // A race that a server runs, driven by the messages that it would send, wrong ones among them.
 #include <gtest/gtest.h>
 
+#include "engine/platform/DeviceReadings.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
 #include "game/cars/CarStatisticInfo.h"
 #include "game/core/GameConfig.h"
 #include "game/hud/PVPResultView.h"
+#include "game/hud/SingleRaceView.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetMsgService.h"
 #include "game/player/PlayerInfo.h"
@@ -12,6 +16,7 @@
 #include "game/race/ModuleSingleRace.h"
 #include "messages/battle.pb.h"
 #include "messages/ids.pb.h"
+#include "messages/login.pb.h"
 #include "tests/game/RaceGame.h"
 
 using namespace ClientMessage;
@@ -151,4 +156,35 @@ TEST(RunData, RoundsAsTheServerExpects) {
     EXPECT_EQ(value(EN_BATTLE_RESULT_LEAP_TOTAL_LENGTH), 17500);
     EXPECT_EQ(value(EN_BATTLE_RESULT_TEAM_RANKING), 4);
     EXPECT_EQ(figures.operdatalist(22).propid(), 22u);
+}
+
+TEST_F(OnlineRace, TheSignalTellsHowTheNetworkIs) {
+    struct Device : DeviceReadings {
+        Network Reachability() override { return network; }
+        Network network = Network::None;
+    };
+    auto device = std::make_shared<Device>();
+    DeviceReadings::Replace(device);
+    NetMsgService::instance()->InitGate();
+    SceneObject& signal = *UIManager::instance()->GetUI("SingleRace")->Place().Find("Signal");
+    struct {
+        Network network;
+        uint32_t delay;
+        const char* picture;
+    } cases[] = {{Network::Local, 99, "signal_good"},
+                 {Network::Local, 100, "signal_normal"},
+                 {Network::Carrier, 200, "signal_bad"},
+                 {Network::None, 200, "signal_none"},
+                 {Network::Carrier, 150, "signal_normal"}};
+    for (auto& now : cases) {
+        device->network = now.network;
+        MsgGateWay_Client_ping_Res ping;
+        ping.set_nlatency(now.delay);
+        Hear(MSG_C2G_PING_RES, ping);
+        SingleRaceView::Instance()->UpdateSocketDelay(true);
+        for (int i = 0; i < 3; ++i) Engine::RunFrame();
+        EXPECT_EQ(signal.GetComponent<Image>()->Sprite()->name, now.picture) << now.delay;
+        EXPECT_EQ(signal.Place().Find("TextSocketDelay")->IsActiveSelf(), now.network != Network::None);
+    }
+    DeviceReadings::Replace(nullptr);
 }

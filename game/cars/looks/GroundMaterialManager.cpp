@@ -32,7 +32,7 @@ std::vector<Ref<TireParticleEmitter>> EmittersOf(const Ref<SceneObject>& object)
 
 /// The mesh's number stands above the wheel's; the mesh knows its own trails by it.
 int64_t TrailKey(const Skidmarks& mesh, const WheelCollision& wheel) {
-    return int32_t((uint32_t(mesh.INST_ID()) << 24) + uint32_t(wheel.INST_ID()));
+    return (int64_t(mesh.INST_ID()) << 24) + wheel.INST_ID();
 }
 int64_t EmitterKey(const TireParticleEmitter& emitter, const WheelCollision& wheel) {
     return TireParticleEmitter::GetInstIDCombine(emitter) + wheel.INST_ID();
