@@ -151,13 +151,14 @@ std::vector<std::string> Files::List(const std::string& folder) {
 }
 
 void Files::DeleteUnfinished(const std::string& folder) {
-    std::error_code error;
-    for (auto& entry : fs::recursive_directory_iterator(folder, error)) {
-        auto pieces = Split(entry.path().filename().string(), '.');
+    std::error_code error;  // of a folder that can't be read, or that another client deletes at this moment
+    auto options = fs::directory_options::skip_permission_denied;
+    for (fs::recursive_directory_iterator entry(folder, options, error), end; entry != end; entry.increment(error)) {
+        auto pieces = Split(entry->path().filename().string(), '.');
         if (pieces.size() < 3 || pieces.back() != "new") continue;
         auto process = ParseInt(pieces[pieces.size() - 2]);
         bool isDead = process && *process > 0 && kill(pid_t(*process), 0) != 0 && errno == ESRCH;
-        if (isDead) unlink(entry.path().c_str());
+        if (isDead) unlink(entry->path().c_str());
     }
 }
 

@@ -27,7 +27,7 @@ constexpr float usualDistance = 2, usualAngle = 2;  ///< m and degrees; a car th
 constexpr float mostHaste = 5;                      ///< up to so many times
 constexpr double freshFor = 0.15;                   ///< s for which a state is worth following
 constexpr size_t mostEarlyActions = 256;
-constexpr int mostDueActions = 2;     ///< one for each frame; who waits beyond that is skipped
+constexpr int mostDueActions = 2;     ///< each frame takes one of them; older ones are skipped
 constexpr uint32_t earliest = 10000;  ///< ms ahead of the race; who sends more has another race in mind
 constexpr float fastest = 150;        ///< m/s
 constexpr float farthest = 10000;     ///< m from the origin; no angle and no time of a car is larger either

@@ -92,7 +92,7 @@ Routine GarageSystem::GarageReturnHall() {
     CurShowCarIndex = std::max(0, IndexOf(CarType));
     bool isOther = !StaysOnShow(CarType);
     if (isOther) {
-        ++requests[shown];
+        ++requests[shown];          // one that is still to come isn't wanted any more
         carsLoading[shown] = true;  // nobody steps on from a car that is about to go
     }
     Ref<SceneObject> curtain = UIManager::instance()->GetUI("TaparPanel");

@@ -192,7 +192,7 @@ void ModuleLogin::MsgLogin_ExitGame_Req() {
     loginState = ECLIENT_LOGINSTATE_LOGOUT;
 }
 
-/// The login server may have to be connected anew for it, and meanwhile no gate hears that somebody leaves.
+/// The gate first: the login server may have to be connected anew, and all that is sent meanwhile waits.
 void ModuleLogin::LeaveServers() {
     ModuleCommon::MsgCommon_ExitGame_Req(ModuleCommon::ExitGameType::BACKTOLOGIN);
     MsgLogin_CancelAccount_Req();

@@ -58,7 +58,7 @@ private:
         }
     }
 
-    /// Once, though it may come back at any time.
+    /// Not the same as last time: it may come back with every datagram.
     void Complain(const std::string& text) {
         std::lock_guard guard(lock);
         if (std::exchange(lastComplaint, text) != text) complaint = text;

@@ -151,8 +151,9 @@ void CarPhysicCalculator::EndFlightAt(const RayHit& ahead) {
         carDync.SetCarJumping(false);
 
     // Its body may touch nothing that would turn it away, at the top of a fence for one: then it slides down there.
-    if (blockedFlightTimeLength < 0.1f || hitData.needDamping) return;
-    SetCarTransDummyPosition(ahead.point + ahead.normal * 0.02f);
+    constexpr float longestStop = 0.1f, clearance = 0.02f;  // s and m
+    if (blockedFlightTimeLength < longestStop || hitData.needDamping) return;
+    SetCarTransDummyPosition(ahead.point + ahead.normal * clearance);
     carDync.SetCarVelocity(ProjectOnPlane(state.velocity, ahead.normal));
 }
 

@@ -25,6 +25,7 @@ namespace {
 
 struct OnlineRace : KeyboardRace {
     OnlineRace() {
+        ++battle;
         EXPECT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
         PlayerInfo::pdbid = "1001";
         GameConfig::Instance()->UseNetWork = true;
@@ -44,7 +45,7 @@ struct OnlineRace : KeyboardRace {
         message.set_battlefieldsid(field);
         Hear(id, message);
     }
-    static void TellRacers(uint32_t battle = 77, const std::string& away = "") {
+    static void TellRacers(const std::string& away = "") {
         MsgBattleField_SendBattleFieldInfo_Res field;
         field.set_battlefieldsid(battle);
         field.mutable_battleinfo()->set_mapid(1);
@@ -58,15 +59,17 @@ struct OnlineRace : KeyboardRace {
         }
         Hear(MSG_BATTLEFIELD_SENDBATTLEFIELDINFO_RES, field);
     }
+
+    static inline uint32_t battle = 76;  ///< another one in each test: the track of a battle is loaded once
 };
 
 }  // namespace
 
 TEST_F(OnlineRace, BelievesOnlyWhatConcernsIt) {
     TellRacers();
-    HearFor<MsgBattlePerson_LoadingBattleField_Res>(76, MSG_BATTLEPERSON_LOADINGBATTLEFIELD_RES);
+    HearFor<MsgBattlePerson_LoadingBattleField_Res>(battle - 1, MSG_BATTLEPERSON_LOADINGBATTLEFIELD_RES);
     EXPECT_TRUE(IsIn(RaceStatus::eRacingContinue)) << "another battlefield is loaded elsewhere";
-    HearFor<MsgBattlePerson_LoadingBattleField_Res>(77, MSG_BATTLEPERSON_LOADINGBATTLEFIELD_RES);
+    HearFor<MsgBattlePerson_LoadingBattleField_Res>(battle, MSG_BATTLEPERSON_LOADINGBATTLEFIELD_RES);
     ASSERT_TRUE(RunUntil(30, [] { return IsIn(RaceStatus::eRaceStartAnimation); }));
     RacePlayerManager& players = *RacePlayerManager::instance();
     EXPECT_EQ(Race()->localCarScript, players.GetPlayerCarByPDBID("1001"));
@@ -78,15 +81,15 @@ TEST_F(OnlineRace, BelievesOnlyWhatConcernsIt) {
     countDown.set_tickcount(2999);
     Hear(MSG_BATTLEFIELD_PRESTARTCOUNTDOWN_RES, countDown);
     EXPECT_EQ(Race()->CountDownInt, 2);
-    HearFor<MsgBattleField_PlayingStart_Res>(76, MSG_BATTLEFIELD_PLAYINGSTART_RES);
+    HearFor<MsgBattleField_PlayingStart_Res>(battle - 1, MSG_BATTLEFIELD_PLAYINGSTART_RES);
     EXPECT_TRUE(IsIn(RaceStatus::eStartCountDown));
-    HearFor<MsgBattleField_PlayingStart_Res>(77, MSG_BATTLEFIELD_PLAYINGSTART_RES);
+    HearFor<MsgBattleField_PlayingStart_Res>(battle, MSG_BATTLEFIELD_PLAYINGSTART_RES);
     ASSERT_TRUE(RunUntil(3, [] { return Race()->RaceTime() > 1; }));
 
     // A second beginning of the same battle, or none at all, changes nothing.
-    HearFor<MsgBattlePerson_LoadingBattleField_Res>(77, MSG_BATTLEPERSON_LOADINGBATTLEFIELD_RES);
+    HearFor<MsgBattlePerson_LoadingBattleField_Res>(battle, MSG_BATTLEPERSON_LOADINGBATTLEFIELD_RES);
     Hear(MSG_BATTLEFIELD_PRESTARTCOUNTDOWN_RES, countDown);
-    HearFor<MsgBattleField_PlayingStart_Res>(77, MSG_BATTLEFIELD_PLAYINGSTART_RES);
+    HearFor<MsgBattleField_PlayingStart_Res>(battle, MSG_BATTLEFIELD_PLAYINGSTART_RES);
     for (const char* id : {"1001", "9999", ""}) {  // the player's own car, and none
         MsgBattlePerson_SendActionInfo_Res state;
         state.set_pdbid(id);
@@ -112,10 +115,10 @@ TEST_F(OnlineRace, BelievesOnlyWhatConcernsIt) {
     EXPECT_TRUE(players.GetPlayerCarByPDBID("1002")->IsCarOffLine());
 
     // The end comes before the player; a result without anybody in it leaves him a way out.
-    HearFor<MsgBattleField_PlayingOver_Res>(77, MSG_BATTLEFIELD_PLAYINGOVER_RES);
+    HearFor<MsgBattleField_PlayingOver_Res>(battle, MSG_BATTLEFIELD_PLAYINGOVER_RES);
     EXPECT_TRUE(IsIn(RaceStatus::eRaceOver));
     Hear(MSG_BATTLEFIELD_SENDBATTLERESULT_RES, MsgBattleField_SendBattleResult_Res());
-    HearFor<MsgBattleField_PlayingStart_Res>(77, MSG_BATTLEFIELD_PLAYINGSTART_RES);
+    HearFor<MsgBattleField_PlayingStart_Res>(battle, MSG_BATTLEFIELD_PLAYINGSTART_RES);
     EXPECT_TRUE(IsIn(RaceStatus::eRaceOver));
     auto shown = [] { return PVPResultView::Instance()->Place().LocalScale().x == 1; };
     EXPECT_FALSE(shown()) << "first the race's end is announced";
@@ -123,10 +126,10 @@ TEST_F(OnlineRace, BelievesOnlyWhatConcernsIt) {
 }
 
 TEST_F(OnlineRace, NobodyRunsIntoTheCarOfAPlayerWhoIsAway) {
-    TellRacers(78, "1002");
-    HearFor<MsgBattlePerson_LoadingBattleField_Res>(78, MSG_BATTLEPERSON_LOADINGBATTLEFIELD_RES);
+    TellRacers("1002");
+    HearFor<MsgBattlePerson_LoadingBattleField_Res>(battle, MSG_BATTLEPERSON_LOADINGBATTLEFIELD_RES);
     ASSERT_TRUE(RunUntil(30, [] { return IsIn(RaceStatus::eRaceStartAnimation); }));
-    HearFor<MsgBattleField_PlayingStart_Res>(78, MSG_BATTLEFIELD_PLAYINGSTART_RES);
+    HearFor<MsgBattleField_PlayingStart_Res>(battle, MSG_BATTLEFIELD_PLAYINGSTART_RES);
     ASSERT_TRUE(RunUntil(3, [] { return Race()->RaceTime() > 0.5f; }));
     auto carOf = [](const char* id) -> BaseCar& { return *RacePlayerManager::instance()->GetPlayerCarByPDBID(id); };
     BaseCar &player = carOf("1001"), &away = carOf("1002");
