@@ -1,5 +1,7 @@
 #include "game/garage/GarageMode.h"
 
+#include <utility>
+
 #include "engine/assets/Assets.h"
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
@@ -67,6 +69,8 @@ void GarageMode::ShowGarageUI() {
     UIManager& views = *UIManager::instance();
     Open("MainTopPanel", garageBundle, GameLayer::MASK);
     ChapterManager& campaign = *ChapterManager::instance();
+    RaceMode& races = *RaceMode::instance();
+    bool hasLeftRace = std::exchange(races.AbnormalLeaveGame, false);  // whatever race it was
     if (campaign.CurRaceMode == EnumRaceMode::ePVE) {
         Open("MainHallPanel");
         views.HideUI("MainHallPanel");
@@ -74,9 +78,7 @@ void GarageMode::ShowGarageUI() {
             campaign.PVECompleteState = PVECompleteState::ePVEFail;
         Open("ChapterPanel", "ui/chapter");
     } else if (campaign.CurRaceMode == EnumRaceMode::ePVP) {
-        RaceMode& races = *RaceMode::instance();
-        bool returnsToRoom = !races.AbnormalLeaveGame && races.CurRaceType != RaceType::eGhostTrainRace;
-        races.AbnormalLeaveGame = false;
+        bool returnsToRoom = !hasLeftRace && races.CurRaceType != RaceType::eGhostTrainRace;
         Open("RaceSelectionPanel");
         Open("RaceRoomPanel");
         if (returnsToRoom) Open("RoomPlayerPanel", "ui/room");

@@ -3,11 +3,16 @@
 -- in real time
 -- with --auto --laps 1
 -- Opens a room with a password, hands it over and gets it back, sends the guest away, and starts the race when he has returned.
--- Both see the same result, and meet in the room again.
+-- Both see the same result, and meet in the room again: also who has left a race of another kind before.
 WaitFor("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)
 Press("PanelLogin/PanelLoggedIn/ButtonEnterGame")
 WaitFor("MainHallPanel", 30)
 Press("MainHallPanel/Btn_Race")
+Press("RaceSelectionPanel/Btn_Single")
+Press("SelectMapPanel/Race/Btn_OK")
+Press("SingleRace/PanelSetting/ButtonSetting", 60)
+Press("SettingPanel/Panel/GameBG/LeaveGame")
+Press("MainHallPanel/Btn_Race", 60)
 Press("RaceSelectionPanel/Btn_Online")
 Press("RaceRoomPanel/Ways/Btn_Create")
 Type("SelectMapPanel/Race/Key/Field", "海湾42")

@@ -154,7 +154,7 @@ function Shop.ShowGood(card, good)
     local item, price = good.item, good.price
     Write(card, "Name", item and item.name or "?")
     Find(card, "Picture"):SetActive(false)
-    if item then Shop.ShowPicture(item, Find(card, "Picture"), Find(card, "Car"), good.bundle) end
+    if item then Shop.ShowPicture(item, Find(card, "Picture"), Find(card, "Glow/Car"), good.bundle) end
     Find(card, "Count"):SetActive(good.count > 1 and not good.locked)
     Write(card, "Count", "x" .. good.count)
     Find(card, "Left"):SetActive(good.left ~= nil and good.left < 99 and not good.locked)
