@@ -38,8 +38,9 @@ public:
     std::shared_ptr<Player> player;  ///< null until the client has logged in
     uint64_t key = 0;                ///< must come back at the gate, with the token
     std::string token;
-    std::string ucode;    ///< the client has been at the gate, and gives it when it comes back
-    uint32_t number = 0;  ///< of the sender in datagrams; no two sessions share one
+    std::string ucode;        ///< the client has been at the gate, and gives it when it comes back
+    bool hasEntered = false;  ///< the client has all that the game begins with
+    uint32_t number = 0;      ///< of the sender in datagrams; no two sessions share one
 
     std::shared_ptr<Room> room;      ///< null: in none
     std::shared_ptr<Match> match;    ///< which it waits for

@@ -209,7 +209,8 @@ Routine LoadingMode::DoSingleRace() {
 
 void LoadingMode::OnNetLost() {
     Log::Warning("OnNetLost");
-    NetManager::SetIpAndPort(TCPType::LOGIN, "", 0);  // the directory is asked anew: the server may have moved
+    // The server may have moved: the directory is asked anew, unless the line to it stands.
+    if (NetManager::netState[TCPType::LOGIN] != NetState::CONNECTED) NetManager::SetIpAndPort(TCPType::LOGIN, "", 0);
     if (auto publisher = Vexholm_SDK_Entry::InUse()) return publisher->Vexholm_Logout();  // its answer leads back
     ModuleLogin::LeaveServers();
     instance()->BackToLoginScene();

@@ -92,6 +92,7 @@ void AddCar(Session& who, uint32_t type) {
 
 void AnswerCars(PracticeServer& server) {
     server.On<MsgCarHead>(MSG_CAR_REQUESTCARDATA_REQ, [](Session& who, const MsgCarHead& request) {
+        who.hasEntered = true;
         if (const OwnedCar* car = who.player->FindCar(request.carid())) TellCar(who, *car);
     });
     server.OnCall("Request_Car_ChangeUseCar", ChangeCar);

@@ -52,14 +52,14 @@ void TellPerson(Session& who) {
     who.Send(MSG_PROP_CREATEPERSON_RES, person);
 }
 
-/// The client builds the garage on these.
+/// The client builds the garage on these. The cars come last: who asks for one of them has heard the rest, too.
 void EnterGame(Session& who) {
     TellPerson(who);
     TellItems(who);
-    TellCars(who);
     TellCampaign(who);
     TellLastMatch(who);
     TellShops(who);
+    TellCars(who);
 }
 
 std::shared_ptr<Session> FindByTicket(PracticeServer& server, const MsgGateWay_HandShake_Req& request) {
@@ -79,12 +79,15 @@ void LetIn(Session& stranger, const MsgGateWay_HandShake_Req& request) {
     Session& who = *known;
     who.server.Admit(stranger, who, Door::Gate);
     bool isBack = !who.ucode.empty() && request.ucode() == who.ucode;
-    if (!isBack) who.ucode = "u" + who.token.substr(0, 8);
+    if (!isBack) {
+        who.ucode = "u" + who.token.substr(0, 8);
+        who.hasEntered = false;
+    }
     MsgGateWay_HandShake_Res answer;
     answer.set_ucode(who.ucode);
     who.Send(MSG_C2G_HANDSHAKE_RES, answer);
     who.Send(MSG_C2G_SEND_CONNECTSUCESS_RES);
-    if (isBack) return;  // in the game already
+    if (who.hasEntered) return;  // in the game already
     MsgEnterMgr_SendActorList_Res characters;
     characters.set_actornum(who.player->HasCharacter());
     who.Send(MSG_HALL_ENTER_SENDACTOR_LIST_RES, characters);

@@ -206,6 +206,18 @@ TEST_F(NetLogin, ALostGateComesBackWithWhatWasAskedOfIt) {
     EXPECT_EQ(NetManager::netState[TCPType::GATE], NetState::CONNECTED);
 }
 
+TEST_F(NetLogin, AGateLostWhileTheGameBeginsTellsTheRestLater) {
+    GameConfig::Instance()->enable_reconnect = true;
+    On(MSG_C2G_SEND_CONNECTSUCESS_RES, [](const NetMsgPtr&) { NetReconnect::instance()->FinishHandShake(); });
+    server.HoldBack(MSG_PROP_CREATECARPART_RES);
+    MakePlayer("driver", "123456");
+    LogIn("driver", "123456");
+    ASSERT_TRUE(RunUntil([this] { return !pdbid.empty(); }));
+    server.Behave();
+    server.Reset(Door::Gate);
+    EXPECT_TRUE(RunUntil([this] { return carCount > 0 && paints == carCount; }));
+}
+
 TEST_F(NetLogin, TheNewbieRaceIsPaidForOnceAndOnlyItsEndFinishesIt) {
     auto player = MakePlayer("driver", "123456");
     LogIn("driver", "123456");
