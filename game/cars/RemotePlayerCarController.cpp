@@ -109,6 +109,7 @@ RemotePlayerCarController::NetAction RemotePlayerCarController::GetCachedNetActi
     auto first = [&] { return std::find_if(cacheNetAction.begin(), cacheNetAction.end(), isDue); };
     // Where states come quicker than frames are drawn, the car would fall further and further behind.
     while (std::count_if(cacheNetAction.begin(), cacheNetAction.end(), isDue) > mostDueActions) {
+        pressed |= (*first())->inputstate();
         cacheNetAction.erase(first());
         ++NetSyncInfo::NetSyncObsoleteCount;
     }
@@ -122,10 +123,15 @@ RemotePlayerCarController::NetAction RemotePlayerCarController::GetCachedNetActi
 // --- the frame ------------------------------------------------------------------------------------------------------
 
 void RemotePlayerCarController::UpdateInput() {
-    if (!carCtrl->active || carScript->IsCarOffLine() || !carDynamic) return;
+    if (!carCtrl->active || carScript->IsCarOffLine() || !carDynamic) {
+        pressed = 0;
+        return;
+    }
     if (NetAction due = GetCachedNetAction()) ProcessNetSync(due);
     else if (curNetAction) ProcessNetSync(curNetAction);
     else hasThrottle = true;
+    uint32_t keys = std::exchange(pressed, 0);
+    hasNitro |= bool(keys & Key::nitro), hasTurbo |= bool(keys & Key::turbo);
 
     bool isFresh = Time::GameTime() - netPreUpdateTime < freshFor;
     if (curNetAction && isFresh) {
@@ -171,6 +177,7 @@ void RemotePlayerCarController::ProcessNetSync(const NetAction& action) {
 
 void RemotePlayerCarController::TakeKeys(const Action& action) {
     uint32_t keys = action.inputstate();
+    pressed |= keys;
     hasThrottle = keys & Key::throttle, hasBrake = keys & Key::brake, hasHandBrake = keys & Key::handBrake;
     hasLeft = keys & Key::left, hasRight = keys & Key::right, hasNitro = keys & Key::nitro,
     hasTurbo = keys & Key::turbo;
@@ -188,8 +195,9 @@ void RemotePlayerCarController::TakeState(const Action& action) {
         heldByHit = 0;
         carDynamic->SetCarVelocity(From(action.currentcarvelocity()));
     }
-    // Nitro that was lit with one press burns on: a state doesn't tell of it, so it can't end it either.
-    if (sent & (Is::inAir | Is::drifting)) carDynamic->SetNitroActive(false);
+    // Nitro that was lit with one press burns on: a state doesn't tell of it, so it can't end it either. The press that ends
+    // a drift comes with the drift: what doesn't burn yet isn't ended, or the end would be handled after the beginning.
+    if (state.isCarEjectingNitro && (sent & (Is::inAir | Is::drifting))) carDynamic->SetNitroActive(false);
 
     Vector3 steering = From(action.carsteering());
     state.carSteering = steering.x;

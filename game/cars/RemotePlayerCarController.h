@@ -46,4 +46,5 @@ private:
     std::vector<NetAction> cacheNetAction;  ///< came early, in the order of arrival
     NetAction curNetAction;                 ///< applied last
     bool needForceSync = false;             ///< the next new state is applied at once
+    uint32_t pressed = 0;  ///< keys of all states since the last frame: a press of nitro or turbo is in one state only
 };

@@ -1,10 +1,13 @@
 // A race that a server runs, driven by the messages that it would send, wrong ones among them.
 #include <gtest/gtest.h>
 
+#include "engine/input/Input.h"
+#include "engine/physics/Physics.h"
 #include "engine/platform/DeviceReadings.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
+#include "game/cars/CarDriveBase.h"
 #include "game/cars/CarStatisticInfo.h"
 #include "game/core/GameConfig.h"
 #include "game/hud/PVPResultView.h"
@@ -59,6 +62,15 @@ struct OnlineRace : KeyboardRace {
         }
         Hear(MSG_BATTLEFIELD_SENDBATTLEFIELDINFO_RES, field);
     }
+
+    static void StartBattle(const std::string& away = "") {
+        TellRacers(away);
+        HearFor<MsgBattlePerson_LoadingBattleField_Res>(battle, MSG_BATTLEPERSON_LOADINGBATTLEFIELD_RES);
+        ASSERT_TRUE(RunUntil(30, [] { return IsIn(RaceStatus::eRaceStartAnimation); }));
+        HearFor<MsgBattleField_PlayingStart_Res>(battle, MSG_BATTLEFIELD_PLAYINGSTART_RES);
+        ASSERT_TRUE(RunUntil(3, [] { return Race()->RaceTime() > 0.5f; }));
+    }
+    static BaseCar& CarOf(const char* id) { return *RacePlayerManager::instance()->GetPlayerCarByPDBID(id); }
 
     static inline uint32_t battle = 76;  ///< another one in each test: the track of a battle is loaded once
 };
@@ -126,13 +138,8 @@ TEST_F(OnlineRace, BelievesOnlyWhatConcernsIt) {
 }
 
 TEST_F(OnlineRace, NobodyRunsIntoTheCarOfAPlayerWhoIsAway) {
-    TellRacers("1002");
-    HearFor<MsgBattlePerson_LoadingBattleField_Res>(battle, MSG_BATTLEPERSON_LOADINGBATTLEFIELD_RES);
-    ASSERT_TRUE(RunUntil(30, [] { return IsIn(RaceStatus::eRaceStartAnimation); }));
-    HearFor<MsgBattleField_PlayingStart_Res>(battle, MSG_BATTLEFIELD_PLAYINGSTART_RES);
-    ASSERT_TRUE(RunUntil(3, [] { return Race()->RaceTime() > 0.5f; }));
-    auto carOf = [](const char* id) -> BaseCar& { return *RacePlayerManager::instance()->GetPlayerCarByPDBID(id); };
-    BaseCar &player = carOf("1001"), &away = carOf("1002");
+    ASSERT_NO_FATAL_FAILURE(StartBattle("1002"));
+    BaseCar &player = CarOf("1001"), &away = CarOf("1002");
     auto isHeldUp = [&] {
         away.SetCarTransform(player.Place().Position() + player.Place().Forward(), player.Place().Rotation(), true,
                              true);
@@ -144,6 +151,39 @@ TEST_F(OnlineRace, NobodyRunsIntoTheCarOfAPlayerWhoIsAway) {
     EXPECT_FALSE(isHeldUp()) << "also not after a lost connection";
     away.OnJoin();
     EXPECT_TRUE(isHeldUp());
+}
+
+/// The key is down in one state only, the drift is still in it, and the next state comes in the same frame.
+TEST_F(OnlineRace, OthersSeeTheNitroThatEndsADrift) {
+    ASSERT_NO_FATAL_FAILURE(StartBattle());
+    Physics::IgnoreLayers(GameConfig::LayerCar, GameConfig::LayerCar, true);
+    BaseCar &player = CarOf("1001"), &seen = CarOf("1002");  // the second car does what the first one tells
+    std::vector<MsgBattlePerson_SendActionInfo_Res> states;
+    CarDriveBase::sendToOthers = [&](BaseCar& car) {
+        ModuleSingleRace::MsgBattlePerson_SendActionInfo_Req(car);
+        if (&car != &player) return;
+        *states.emplace_back().mutable_curaction() = ModuleSingleRace::GetSyncReq().action();
+        states.back().set_pdbid("1002");
+    };
+    auto drive = [&](int frames) {
+        while (frames-- > 0) {
+            Engine::RunFrame();
+            if (frames % 2) continue;
+            for (auto& state : states) Hear(MSG_BATTLEPERSON_SENDACTIONINFO_RES, state);
+            states.clear();
+        }
+    };
+    drive(120);
+    for (BaseCar* car : {&player, &seen}) car->GetCarStageData().carNitroVolumeRemain = 1;
+    for (Key key : {Key::Left, Key::Space}) Input::InjectKey(key, true);
+    drive(40);
+    EXPECT_TRUE(player.IsDrifting() && seen.IsDrifting());
+    Input::InjectKey(Key::Space, false);
+    Input::InjectKey(Key::N, true);
+    drive(20);
+    for (Key key : {Key::Left, Key::N}) Input::InjectKey(key, false);
+    EXPECT_TRUE(player.IsNitroing());
+    EXPECT_TRUE(seen.IsNitroing());
 }
 
 TEST(RunData, RoundsAsTheServerExpects) {
