@@ -4,6 +4,7 @@
 #include "game/cars/BaseCar.h"
 #include "game/cars/NetSyncInfo.h"
 #include "game/cars/RecordModel.h"
+#include "game/cars/collision/CarCarCollision.h"
 #include "game/race/AllCarLoadOperation.h"
 #include "game/race/CompleteRaceAnim.h"
 #include "game/race/ModuleSingleRace.h"
@@ -49,7 +50,7 @@ void MultiPlayerRace::ReadClock() { raceTime = float(Clock() - startTime); }
 void MultiPlayerRace::RollOutArrived() {
     for (auto& car : carList) {
         if (!car || !car->IsCarMatchOver()) continue;
-        car->IsGhostCar = true;
+        if (!std::exchange(car->IsGhostCar, true)) CarCarCollision::SetCarCarCollisionEnable(*car, false);
         RollOut(*car);
     }
 }

@@ -17,6 +17,7 @@
 #include "game/player/PlayerInfo.h"
 #include "game/player/RacePlayerManager.h"
 #include "game/race/ModuleSingleRace.h"
+#include "game/track/LapCollector.h"
 #include "messages/battle.pb.h"
 #include "messages/ids.pb.h"
 #include "messages/login.pb.h"
@@ -137,7 +138,7 @@ TEST_F(OnlineRace, BelievesOnlyWhatConcernsIt) {
     EXPECT_TRUE(RunUntil(20, shown));
 }
 
-TEST_F(OnlineRace, NobodyRunsIntoTheCarOfAPlayerWhoIsAway) {
+TEST_F(OnlineRace, NobodyRunsIntoTheCarOfAPlayerWhoIsAwayOrHasArrived) {
     ASSERT_NO_FATAL_FAILURE(StartBattle("1002"));
     BaseCar &player = CarOf("1001"), &away = CarOf("1002");
     auto isHeldUp = [&] {
@@ -151,6 +152,9 @@ TEST_F(OnlineRace, NobodyRunsIntoTheCarOfAPlayerWhoIsAway) {
     EXPECT_FALSE(isHeldUp()) << "also not after a lost connection";
     away.OnJoin();
     EXPECT_TRUE(isHeldUp());
+    away.GetLapCollector()->isMatchOver = true;
+    RunUntil(0.1f, [] { return false; });
+    EXPECT_FALSE(isHeldUp());
 }
 
 /// The key is down in one state only, the drift is still in it, and the next state comes in the same frame.

@@ -50,7 +50,7 @@ void CarCarCollision::SetCarCarCollisionEnable(BaseCar& carScript, bool bEnableC
     for (auto& other : SceneObject::FindAll<CarDynamicSystem>()) {
         if (other.Get() == own || !other->CarCollider()) continue;
         const BaseCar* car = other->CarScript();
-        bool isSolid = bEnableCarCarCollision && !(car && IsDrivenThrough(*car));
+        bool isSolid = bEnableCarCarCollision && !carScript.IsGhostCar && !(car && IsDrivenThrough(*car));
         Physics::IgnoreColliders(*own->CarCollider(), *other->CarCollider(), !isSolid);
     }
 }
