@@ -283,7 +283,7 @@ void BaseCar::AddNitro(float power) {
 void BaseCar::UpdateAddSpeedValue(float time, float value) {
     if (!carDync) return;
     float gain = time > 0 ? value / kmhPerMs / time * Time::FrameTime() : INFINITY;
-    // Without a raised top speed there is no ceiling yet: a push must not stop the car.
+    // Without a boost that has raised the top speed there is nothing to gain; a push must not stop the car then.
     float ceiling = std::max(buffStateSystem->maxSpeed, carDync->CarSpeed());
     float speed = std::min(ceiling, carDync->CarSpeed() + gain);
     carDync->SetCarVelocity(carDync->CarVelocity().Normalized() * speed, true);
