@@ -251,7 +251,9 @@ void GarageSystem::Step(Slot towards, Slot away, int index, int beyond) {
 /// Whether that car stands there. Then another one, which was still to come, isn't wanted any more.
 bool GarageSystem::StaysOnShow(int carType) {
     if (!curShowCar || curShowCar->GetComponent<BaseCar>()->CarId != carType) return false;
-    if (std::exchange(carsLoading[shown], false)) ++requests[shown];
+    if (!std::exchange(carsLoading[shown], false)) return true;
+    ++requests[shown];
+    instance()->FindShownCar();  // the list may have been ordered anew meanwhile
     return true;
 }
 

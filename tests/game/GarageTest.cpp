@@ -161,6 +161,12 @@ protected:
         std::string payload(reinterpret_cast<const char*>(&id), sizeof id);
         NetMsgService::instance()->OnReceiveMsg(NetMsg::Received(payload + message.SerializeAsString()));
     }
+    static void Gain(int type) {
+        ClientMessage::MsgAction_AddCar_Res gain;
+        gain.set_idcar("c2");
+        gain.set_cartype(uint32_t(type));
+        Receive(ClientMessage::MSG_ACTION_ADDCAR_RES, gain);
+    }
     static int Shown() {
         Ref<SceneObject> car = GarageSystem::CurShowCar();
         return car && car->IsActive() ? car->GetComponent<BaseCar>()->CarId : 0;
@@ -221,11 +227,15 @@ TEST_F(ShownCars, LeaveNothingBehind) {
 
 TEST_F(ShownCars, TheLastChoiceCounts) {
     Open();
+    int first = Listed(0);
     garage.ShowCar(Listed(2));
-    garage.ShowCar(Listed(0));  // before the other one has come
+    Gain(Listed(1));
+    garage.ShowCar(first);  // before the other one has come
     Settle();
     Run(0.5f);
-    EXPECT_EQ(Shown(), Listed(0));
+    EXPECT_EQ(Shown(), first);
+    garage.ShowNextCar();
+    EXPECT_EQ(Shown(), GarageSystem::CarGarageType()) << "the gained one has changed its place in the list";
 }
 
 /// Owned cars stand before the others, so that a new one changes its place.
@@ -234,10 +244,7 @@ TEST_F(ShownCars, KeepTheirNamesWhenOneIsBought) {
     Open();
     garage.ShowLastCar();
     Settle();
-    ClientMessage::MsgAction_AddCar_Res gain;
-    gain.set_idcar("c2");
-    gain.set_cartype(uint32_t(Shown()));
-    Receive(ClientMessage::MSG_ACTION_ADDCAR_RES, gain);
+    Gain(Shown());
     for (int i = 0; i < 4; ++i) {
         Settle();
         EXPECT_EQ(Shown(), GarageSystem::CarGarageType());
