@@ -19,7 +19,7 @@ local function ShowTasks(tasks)
     end
 end
 
--- "4th 01:36:78"
+-- "P4  01:36:78"
 local function ShowPlace(isWon)
     local race = RaceMode.instance.RaceController
     local car = isWon and race and race.localCarScript
