@@ -59,6 +59,7 @@ void ModuleLogin::RegisterNetmsgFunc() {
 Routine ModuleLogin::ConnectToLoginCatalogueServer() {
     WaitForServer();
     Login().StartCountDown("", 10);
+    co_await NextFrame();  // a race that is left for the login closes the channel
     const GameConfig& config = *GameConfig::Instance();
     ProfileCollector& log = *ProfileCollector::instance();
     if (!UDPNetManager::Connect(config.host, config.port)) {
