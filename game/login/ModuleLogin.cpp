@@ -14,6 +14,7 @@
 #include "game/net/NetReconnectHandler.h"
 #include "game/net/Requests.h"
 #include "game/net/UDPNetManager.h"
+#include "game/race/ModuleSingleRace.h"
 #include "game/services/HardwareInfo.h"
 #include "game/services/ModuleCommon.h"
 #include "game/services/ProfileCollector.h"
@@ -195,6 +196,9 @@ void ModuleLogin::MsgLogin_ExitGame_Req() {
 
 /// The gate first: the login server may have to be connected anew, and all that is sent meanwhile waits.
 void ModuleLogin::LeaveServers() {
+    ModuleSingleRace::DisconnectToBattleGateServer();
+    // In an online race, a line that is missing isn't made: it ends the race.
+    NetReconnectHandler::instance()->netSituation = NetSituation::Login;
     ModuleCommon::MsgCommon_ExitGame_Req(ModuleCommon::ExitGameType::BACKTOLOGIN);
     MsgLogin_CancelAccount_Req();
 }
