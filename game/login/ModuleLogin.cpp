@@ -60,7 +60,8 @@ void ModuleLogin::RegisterNetmsgFunc() {
 Routine ModuleLogin::ConnectToLoginCatalogueServer() {
     WaitForServer();
     Login().StartCountDown("", 10);
-    co_await NextFrame();  // a race that is left for the login closes the channel
+    co_await NextFrame();         // a race that is left for the login closes the channel first
+    UDPNetManager::DisConnect();  // one that was still loading has left it open
     const GameConfig& config = *GameConfig::Instance();
     ProfileCollector& log = *ProfileCollector::instance();
     if (!UDPNetManager::Connect(config.host, config.port)) {
