@@ -165,8 +165,9 @@ void PracticeServer::Deliver(Session& who, uint32_t id, const std::string& body)
         if (who.address) SendLate(*who.address, Spoil(id, body));
         return;
     }
-    // Notices also reach those who have only come to the login.
-    if (door == Door::Gate && !IsConnected(who, door)) door = Door::Login;
+    // These also reach those who have only come to the login; whoever went back there must hear nothing else of the game.
+    bool isNotice = id == MSG_COMMON_NOTIFYMESSAGE_RES || id == MSG_C2G_SENDKICKOUT_RES;
+    if (isNotice && !IsConnected(who, door)) door = Door::Login;
     for (auto& guest : guests)
         if (guest->socket && guest->door == door && guest->who.get() == &who) Write(*guest, Spoil(id, body));
 }

@@ -76,6 +76,7 @@ void CarRefitPropInfo::Describe(ClassDescription<CarRefitPropInfo>& about) {
     about.ForScripts();
     about.Constructor<>();
     about.State("propItemInfo", &CarRefitPropInfo::propItemInfo);
+    about.Needed();
     about.State("isUsed", &CarRefitPropInfo::isUsed);
     about.State("carId", &CarRefitPropInfo::carId);
     about.State("speedAdd", &CarRefitPropInfo::speedAdd);

@@ -14,6 +14,7 @@
 #include "game/net/NetReconnectHandler.h"
 #include "game/net/Requests.h"
 #include "game/net/UDPNetManager.h"
+#include "game/race/ModuleSingleRace.h"
 #include "game/services/HardwareInfo.h"
 #include "game/services/ModuleCommon.h"
 #include "game/services/ProfileCollector.h"
@@ -59,6 +60,8 @@ void ModuleLogin::RegisterNetmsgFunc() {
 Routine ModuleLogin::ConnectToLoginCatalogueServer() {
     WaitForServer();
     Login().StartCountDown("", 10);
+    co_await NextFrame();         // a race that is left for the login closes the channel first
+    UDPNetManager::DisConnect();  // one that was still loading has left it open
     const GameConfig& config = *GameConfig::Instance();
     ProfileCollector& log = *ProfileCollector::instance();
     if (!UDPNetManager::Connect(config.host, config.port)) {
@@ -194,6 +197,9 @@ void ModuleLogin::MsgLogin_ExitGame_Req() {
 
 /// The gate first: the login server may have to be connected anew, and all that is sent meanwhile waits.
 void ModuleLogin::LeaveServers() {
+    ModuleSingleRace::DisconnectToBattleGateServer();
+    // In an online race, a line that is missing isn't made: it ends the race.
+    NetReconnectHandler::instance()->netSituation = NetSituation::Login;
     ModuleCommon::MsgCommon_ExitGame_Req(ModuleCommon::ExitGameType::BACKTOLOGIN);
     MsgLogin_CancelAccount_Req();
 }

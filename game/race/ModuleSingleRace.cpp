@@ -317,6 +317,7 @@ void ModuleSingleRace::OnPlayingOverCountDown(const NetMsgPtr& msg) {
 }
 
 void ModuleSingleRace::OnPlayingOver(const NetMsgPtr& msg) {
+    Read<MsgBattleField_PlayingOver_Res>(msg);
     Players().RaceResultMsg = msg;
     auto race = Race();
     if (!race) return;

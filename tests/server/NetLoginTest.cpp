@@ -186,6 +186,8 @@ TEST_F(NetLogin, LeavingTheGameLeavesTheLoginOpen) {
     ASSERT_TRUE(RunUntil([&] { return key != before; }));
     Send(MSG_C2G_EXIT_GAME_REQ, MsgGateWay_ExitGame_Req());
     ASSERT_TRUE(RunUntil([] { return NetManager::netState[TCPType::GATE] != NetState::CONNECTED; }));
+    On(MSG_C2G_PING_RES, [](const NetMsgPtr&) { ADD_FAILURE() << "the next ping would lead him back into the game"; });
+    server.Do([this] { server.Players().front()->Send(MSG_C2G_PING_RES); });
     before = key;
     LogIn("newcomer", "123456");
     ASSERT_TRUE(RunUntil([&] { return key != before; }));

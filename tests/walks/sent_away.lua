@@ -1,0 +1,22 @@
+-- after known_player
+-- Who is sent away from an online race, as when he logs in elsewhere, can log in again at once: also while it still loads.
+local message  -- any; it will say something else
+NetMsgService.instance:RegisterHandler(ClientMsgID.MSG_C2G_PING_RES, function(heard) message = message or heard end)
+WaitFor("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)
+Press("PanelLogin/PanelLoggedIn/ButtonEnterGame")
+for _, view in ipairs { "SingleRace", "Loading" } do
+    WaitFor("MainHallPanel", 30)
+    Press("MainHallPanel/Btn_Race")
+    Press("RaceSelectionPanel/Btn_Online")
+    Press("RaceRoomPanel/Ways/Btn_Create", 20)
+    Press("SelectMapPanel/Race/Btn_OK")
+    Press("RoomPlayerPanel/Race/Btn_Start", 20)
+    WaitFor(view, 60)
+    while not message do coroutine.yield() end
+    message.Type, message.Data = ClientMsgID.MSG_C2G_SENDKICKOUT_RES, ""
+    NetMsgService.instance:OnReceiveMsg(message)
+    WaitFor("PanelLogin/PanelHasNotLoggedIn")
+    Wait(1)
+    Press("PanelLogin/PanelHasNotLoggedIn/ButtonGuestLogin")
+end
+WaitFor("MainHallPanel", 30)
