@@ -2,6 +2,7 @@
 
 #include <iterator>
 
+#include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
@@ -160,7 +161,9 @@ float CarPhysic::GetCarHeadAngle() const {
 void CarPhysic::OnContactEnter(const Contact& contact) {
     Vector3 normal;
     for (const ContactPoint& point : contact.points) normal += point.normal;
-    Vector3 away = Reflect(Vector3::Forward(), normal.Normalized()).Normalized();
+    normal = normal.Normalized();
+    Log::Info(Format("hit at {0} points, normal {1} {2} {3}", contact.points.size(), normal.x, normal.y, normal.z));
+    Vector3 away = Reflect(Vector3::Forward(), normal).Normalized();
     AddWorldForce(away * (curSpeed * carQuality + GetCurrentForce(curSpeed)), 1000);
 }
 
