@@ -67,6 +67,8 @@ TEST_F(GraphicsQuality, FrameRatesAdviseAQuality) {
     EXPECT_EQ(Preferences::GetFloat("eHighPlace1"), 31);
     EXPECT_EQ(Preferences::GetFloat("eHighPlace4"), 28);
     EXPECT_EQ(Preferences::GetFloat("eHighPlace5"), 0);
+    FrameManager::instance()->RecordData(60.02f);
+    EXPECT_EQ(Preferences::GetFloat("eHighPlace5"), 60.02f) << "the target rate, as it is measured";
     EXPECT_EQ(advised(), 2);
     play(1, {27.5f});
     EXPECT_EQ(advised(), 1);
