@@ -94,6 +94,8 @@ TEST_F(GraphicsQuality, FogGivesTheSceneItsOwnBack) {
     Environment& scene = Environment::Current();
     scene.hasFog = false;
     scene.fogEnd = 700;
+    auto sky = scene.skyBox = Material::Make("Sky/Gradient");  // as rain brings one
+    Color horizon = sky->GetColor("_FogColor");
     auto fog = [](float end) {
         Ref<SceneObject> object = SceneObject::Create("Fog");
         object->AddComponent<WeatherFog>().sceneEndDistance = end;
@@ -102,12 +104,15 @@ TEST_F(GraphicsQuality, FogGivesTheSceneItsOwnBack) {
     };
     Ref<SceneObject> first = fog(300), second = fog(200);
     EXPECT_EQ(scene.fogEnd, 200);
+    EXPECT_NE(sky->GetColor("_FogColor"), horizon);
+    scene.skyBox = nullptr;
     first->DestroyAtOnce();
     EXPECT_TRUE(scene.hasFog);
     Settings().ControlEffectAndChangeStateValue(GameInterfaceEffect::eWeather, false);
     second->DestroyAtOnce();
     EXPECT_FALSE(scene.hasFog);
     EXPECT_EQ(scene.fogEnd, 700);
+    EXPECT_EQ(sky->GetColor("_FogColor"), horizon);
 }
 
 /// What a mirrored view shows begins at the road.
