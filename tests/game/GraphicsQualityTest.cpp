@@ -15,6 +15,8 @@
 #include "game/render/FrameManager.h"
 #include "game/render/RoadMirror.h"
 #include "game/render/WeatherKinds.h"
+#include "game/render/WeatherTonemapper.h"
+#include "game/track/WayPointTypes.h"
 #include "tests/game/RaceGame.h"
 
 class GraphicsQuality : public testing::Test {
@@ -133,6 +135,27 @@ TEST(RoadMirrorTest, MirrorsAndCutsAtThePlane) {
     EXPECT_NEAR(depthOf(onPlane), -1, 1e-3f);
     EXPECT_GT(depthOf(onPlane + beyond * 0.5f), -1);
     EXPECT_LT(depthOf(onPlane - beyond * 0.5f), -1);
+}
+
+/// Stretches of road with glare brighten what they list, where the picture's quality has it; elsewhere nothing changes.
+TEST_F(RaceGame, GlareGivesMaterialsTheirColourBack) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    auto lamp = Material::Make("World");
+    lamp->SetMainColor({0.25f, 0.25f, 0.25f, 0.25f});
+    Ref<SceneObject> object = SceneObject::Create("Lamp");
+    auto stretch = [&](int enables) {
+        ToneMappingSetting setting{.enableTonemapping = enables};
+        setting.autoWhiteObjs.push_back(std::make_shared<ToneMappingMaterial>());
+        *setting.autoWhiteObjs[0] = {.lightScale = 2, .obj = object, .material = lamp};
+        return setting;
+    };
+    for (bool isGood : {false, true}) {
+        EffectSettingModule::instance()->ControlEffectAndChangeStateValue(GameInterfaceEffect::eColorGrading, isGood);
+        WeatherModule::instance()->EnableTonemapping(stretch(1));
+        EXPECT_EQ(lamp->MainColor().r, isGood ? 0.5f : 0.25f);
+        WeatherModule::instance()->EnableTonemapping(stretch(0));
+        EXPECT_EQ(lamp->MainColor().r, 0.25f);
+    }
 }
 
 TEST_F(RaceGame, RainHidesTheSunAndMirrorsForTheRaceCameraAlone) {
