@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/SceneObject.h"
@@ -223,7 +224,10 @@ void SettingSystem::SettingBackToLogin() {
 
 void SettingSystem::UnregistGame() {
     Log::Info("SettingSystem.UnregistGame");
-    if (auto publisher = Vexholm_SDK_Entry::InUse()) return publisher->Vexholm_Logout();  // its answer leads back
+    if (auto publisher = Vexholm_SDK_Entry::InUse()) {
+        Log::Info("发起sdk账号注销");
+        return publisher->Vexholm_Logout();  // its answer leads back
+    }
     ModuleCommon::MsgCommon_ExitGame_Req(ModuleCommon::ExitGameType::BACKTOLOGIN);
     SceneChange::BackToLogin();
 }
@@ -284,10 +288,13 @@ void SettingSystem::OnSwitch(const std::string& group, int option, bool isOn) {
         bool isSilent = std::find(std::begin(silent), std::end(silent), group) != std::end(silent);
         return isSilent ? void() : Log::Error("当前设置的名字不存在:" + group);
     }
-    if (!isOn && !known->storesOff) return;
-    Preferences::SetInt(known->key, option);
-    known->choose(option);
-    evtOptionChosen(group, option);
+    if (isOn || known->storesOff) {
+        Preferences::SetInt(known->key, option);
+        known->choose(option);
+        evtOptionChosen(group, option);
+    }
+    if (known->choose == SetCollisionCamera)
+        Log::Info("碰撞镜头:" + ToText(GameConfig::Instance()->enableCollisionCamera));
 }
 
 void SettingSystem::InitOperate() {

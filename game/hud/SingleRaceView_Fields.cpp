@@ -41,6 +41,7 @@ void SingleRaceView::Describe(ClassDescription<SingleRaceView>& about) {
     OPERATION(OnPressHandBrake), OPERATION(OnReleaseHandBrake), OPERATION(OnClickNitro), OPERATION(OnReleaseNitro);
     OPERATION(OnClickTurbo), OPERATION(OnReleaseTurbo), OPERATION(OnOneKeyDriftBtnClicked), OPERATION(OnTogglePlaying);
     OPERATION(OnToggleHideCarsClick);
+    OPERATION(CheckMouseOrTouch), OPERATION(OnTouchScreenBegin), OPERATION(OnTouchScreenEnd);
     OPERATION(StartShadowType), OPERATION(ToggleShowSoftLightPanel), OPERATION(OnSoftLightToggle),
         OPERATION(ToggleDynamicEnvMap);
     OPERATION(ToggleShowInputSettingPanel), OPERATION(ExitSetting), OPERATION(ReturnGarage);

@@ -84,7 +84,8 @@ void SingleRaceView::InitNitrogenBar() {
         if (animatorSet[type].animator) animatorSet[type].animator->SetSpeed(0);
 
     nitrogenBarImage = Find<Image>(bar, "NitrogenBar");
-    nitrogenBarSprite = nitrogenBarImage ? nitrogenBarImage->Sprite() : nullptr;
+    if (nitrogenBarImage && !nitrogenBarSprite)  // later it may show the second level's
+        nitrogenBarSprite = nitrogenBarImage->Sprite();
     nitrogenLevel0Material = nitrogenBarImage ? nitrogenBarImage->Material() : nullptr;
     if (auto second = Find<Image>(bar, "NitrogenBarLv2")) {
         nitrogenLv2BarSprite = second->Sprite();

@@ -12,6 +12,7 @@ void CameraScreenshot::Describe(ClassDescription<CameraScreenshot>& about) {
     about.ForScripts();
     about.StaticProperty("instance", &CameraScreenshot::instance);
     about.Operation("Capture", &CameraScreenshot::Capture);
+    about.Operation("CaptureCamera", &CameraScreenshot::CaptureCamera);
 }
 
 std::string CameraScreenshot::File() { return PathUtil::GetPersistentDataPath() + "/Screenshot.png"; }

@@ -1,6 +1,6 @@
 #include "game/render/FrameManager.h"
 
-#include <numeric>
+#include <cmath>
 
 #include "engine/classes/Describe.h"
 #include "engine/platform/Preferences.h"
@@ -36,7 +36,9 @@ void FrameManager::PrepareForRecord() {
 }
 
 void FrameManager::RecordData(float frameNum) {
-    if (!isFinishInit || !(frameNum > 0) || frameNum > float(GameConfig::Instance()->targetFrameRate)) return;
+    // Frames never come quite evenly: who holds the target rate measures a hair more.
+    if (!isFinishInit || !(frameNum > 0) || std::floor(frameNum) > float(GameConfig::Instance()->targetFrameRate))
+        return;
     PictureFrameData* data = CurrentData();
     if (!data || data->m_frameDic.empty()) return;
     data->m_frameDic.back() = frameNum;

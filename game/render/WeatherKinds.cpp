@@ -165,6 +165,8 @@ void WeatherFog::FogComponent::Active() {
     orgStartDistance = scene.fogStart;
     orgEndDistance = scene.fogEnd;
     orgColor = scene.fogColor;
+    sky = scene.skyBox;
+    if (sky) orgSkyColor = sky->GetColor("_FogColor");
     scene.hasFog = true;
 }
 
@@ -174,5 +176,6 @@ void WeatherFog::FogComponent::Inactive() {
     scene.fogStart = orgStartDistance;
     scene.fogEnd = orgEndDistance;
     scene.fogColor = orgColor;
-    if (scene.skyBox) scene.skyBox->SetColor("_FogColor", orgColor);
+    if (sky) sky->SetColor("_FogColor", orgSkyColor);  // other races have the same one
+    sky = nullptr;
 }

@@ -75,6 +75,8 @@ public:
         bool orgEnableFog = false;
         float orgStartDistance = 0, orgEndDistance = 0;
         Color orgColor;
+        std::shared_ptr<Material> sky;  ///< that has taken on the fog's colour; null for the engine's own
+        Color orgSkyColor;
     };
 
     static void Describe(ClassDescription<WeatherFog>& about);

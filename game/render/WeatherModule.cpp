@@ -205,7 +205,8 @@ void WeatherModule::EnableTonemapping(const ToneMappingSetting& tonemappingSetti
     if (tonemappingSetting.enableTonemapping == -1) return;
     // It takes a pass over the whole picture, so it belongs to the quality that grades colours.
     bool isWanted = EffectSettingModule::instance()->GetEffectState(GameInterfaceEffect::eColorGrading);
-    weatherTonemapper->SetEnabled(isWanted && tonemappingSetting.enableTonemapping == 1, &tonemappingSetting);
+    if (!isWanted) return weatherTonemapper->SetEnabled(false, nullptr);
+    weatherTonemapper->SetEnabled(tonemappingSetting.enableTonemapping == 1, &tonemappingSetting);
 }
 
 bool WeatherModule::HasOwnSky() const {

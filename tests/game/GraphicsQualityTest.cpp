@@ -15,6 +15,8 @@
 #include "game/render/FrameManager.h"
 #include "game/render/RoadMirror.h"
 #include "game/render/WeatherKinds.h"
+#include "game/render/WeatherTonemapper.h"
+#include "game/track/WayPointTypes.h"
 #include "tests/game/RaceGame.h"
 
 class GraphicsQuality : public testing::Test {
@@ -67,6 +69,8 @@ TEST_F(GraphicsQuality, FrameRatesAdviseAQuality) {
     EXPECT_EQ(Preferences::GetFloat("eHighPlace1"), 31);
     EXPECT_EQ(Preferences::GetFloat("eHighPlace4"), 28);
     EXPECT_EQ(Preferences::GetFloat("eHighPlace5"), 0);
+    FrameManager::instance()->RecordData(60.02f);
+    EXPECT_EQ(Preferences::GetFloat("eHighPlace5"), 60.02f) << "the target rate, as it is measured";
     EXPECT_EQ(advised(), 2);
     play(1, {27.5f});
     EXPECT_EQ(advised(), 1);
@@ -92,6 +96,8 @@ TEST_F(GraphicsQuality, FogGivesTheSceneItsOwnBack) {
     Environment& scene = Environment::Current();
     scene.hasFog = false;
     scene.fogEnd = 700;
+    auto sky = scene.skyBox = Material::Make("Sky/Gradient");  // as rain brings one
+    Color horizon = sky->GetColor("_FogColor");
     auto fog = [](float end) {
         Ref<SceneObject> object = SceneObject::Create("Fog");
         object->AddComponent<WeatherFog>().sceneEndDistance = end;
@@ -100,12 +106,15 @@ TEST_F(GraphicsQuality, FogGivesTheSceneItsOwnBack) {
     };
     Ref<SceneObject> first = fog(300), second = fog(200);
     EXPECT_EQ(scene.fogEnd, 200);
+    EXPECT_NE(sky->GetColor("_FogColor"), horizon);
+    scene.skyBox = nullptr;
     first->DestroyAtOnce();
     EXPECT_TRUE(scene.hasFog);
     Settings().ControlEffectAndChangeStateValue(GameInterfaceEffect::eWeather, false);
     second->DestroyAtOnce();
     EXPECT_FALSE(scene.hasFog);
     EXPECT_EQ(scene.fogEnd, 700);
+    EXPECT_EQ(sky->GetColor("_FogColor"), horizon);
 }
 
 /// What a mirrored view shows begins at the road.
@@ -126,6 +135,27 @@ TEST(RoadMirrorTest, MirrorsAndCutsAtThePlane) {
     EXPECT_NEAR(depthOf(onPlane), -1, 1e-3f);
     EXPECT_GT(depthOf(onPlane + beyond * 0.5f), -1);
     EXPECT_LT(depthOf(onPlane - beyond * 0.5f), -1);
+}
+
+/// Stretches of road with glare brighten what they list, where the picture's quality has it; elsewhere nothing changes.
+TEST_F(RaceGame, GlareGivesMaterialsTheirColourBack) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    auto lamp = Material::Make("World");
+    lamp->SetMainColor({0.25f, 0.25f, 0.25f, 0.25f});
+    Ref<SceneObject> object = SceneObject::Create("Lamp");
+    auto stretch = [&](int enables) {
+        ToneMappingSetting setting{.enableTonemapping = enables};
+        setting.autoWhiteObjs.push_back(std::make_shared<ToneMappingMaterial>());
+        *setting.autoWhiteObjs[0] = {.lightScale = 2, .obj = object, .material = lamp};
+        return setting;
+    };
+    for (bool isGood : {false, true}) {
+        EffectSettingModule::instance()->ControlEffectAndChangeStateValue(GameInterfaceEffect::eColorGrading, isGood);
+        WeatherModule::instance()->EnableTonemapping(stretch(1));
+        EXPECT_EQ(lamp->MainColor().r, isGood ? 0.5f : 0.25f);
+        WeatherModule::instance()->EnableTonemapping(stretch(0));
+        EXPECT_EQ(lamp->MainColor().r, 0.25f);
+    }
 }
 
 TEST_F(RaceGame, RainHidesTheSunAndMirrorsForTheRaceCameraAlone) {
