@@ -46,6 +46,7 @@ Ref<PVEDialogView> PVEDialogModule::pveDialogView() {
 
 void PVEDialogModule::Init(int stageId) {
     m_curStageId = stageId;
+    m_isReady2Countdown = false;  // true after a stage without a dialogue, and after one that was left during it
     auto stage = ChapterManager::GetStageInfo(stageId);
     if (auto shown = pveDialogView()) shown->m_finishStage = stage && stage->star > 0;
 }

@@ -17,6 +17,8 @@ void ShadowRaceModle::Describe(ClassDescription<ShadowRaceModle>& about) {
     about.Property("EndRaceTime", &ShadowRaceModle::EndRaceTime);
     about.State("IsUseGhostCar", &ShadowRaceModle::IsUseGhostCar);
     about.State("isLocalPlayerFirst", &ShadowRaceModle::isLocalPlayerFirst);
+    about.State("carsRecordFrames", &ShadowRaceModle::carsRecordFrames);
+    about.State("RecordDataPool", &ShadowRaceModle::RecordDataPool);
     about.State("sceneName", &ShadowRaceModle::sceneName);
     about.State("stageId", &ShadowRaceModle::stageId);
     about.State("recordTestData", &ShadowRaceModle::recordTestData);
@@ -32,7 +34,10 @@ bool ShadowRaceModle::LoadingData() {
 bool ShadowRaceModle::CopyRecord(const std::string& name) {
     bool isName = name != "-1" && !name.empty() && Assets::IsSafeName(name) && name.find('/') == std::string::npos;
     auto record = isName ? Assets::Load<TextAsset>(SceneHost::Bundle(), name + ".txt") : nullptr;
-    return record && Files::Write(Files::DataFolder() + "/" + name, record->bytes);
+    if (!record) return false;
+    std::string target = Files::DataFolder() + "/" + name;
+    if (!Files::Exists(target)) Log::Info("不存在文件");
+    return Files::Write(target, record->bytes);
 }
 
 bool ShadowRaceModle::LoadRecord(const std::string& fileName) {

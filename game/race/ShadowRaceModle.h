@@ -1,7 +1,11 @@
 // The ghost of a campaign stage: its record comes with the track's scene and is copied to where records are read from.
 #pragma once
 
-#include "game/cars/RecordData.h"
+#include <string>
+#include <vector>
+
+#include "engine/classes/Value.h"
+#include "game/core/Game.h"
 #include "game/core/Singleton.h"
 
 class ShadowRaceModle final : public Singleton<ShadowRaceModle> {
@@ -14,9 +18,10 @@ public:
     bool LoadRecord(const std::string& fileName);  ///< of the earliest layout, without looks and names
     int EndRaceTime() const { return endRaceTime; }
 
-    bool IsUseGhostCar = false;                                       ///< one takes part in the current stage race
-    bool isLocalPlayerFirst = false;                                  ///< ahead of the ghost in the last one
-    OrderedMap<int, std::shared_ptr<RecordFrames>> carsRecordFrames;  ///< scripts' own
+    bool IsUseGhostCar = false;               ///< one takes part in the current stage race
+    bool isLocalPlayerFirst = false;          ///< ahead of the ghost in the last one
+    OrderedMap<int, Value> carsRecordFrames;  ///< scripts' own, like the next
+    std::vector<Value> RecordDataPool;
     int endRaceTime = 0;
     std::string sceneName;
     int stageId = -1;

@@ -120,7 +120,7 @@ bool WayPointManager::CheckPerformInfoCorrect() const {
         if (!IsWayPoint(end)) report(i, "条信息的终止点数据有误");
         if (!IsWayPoint(start) || !IsWayPoint(end)) continue;
         int steps = 0;
-        while (start != end && steps <= mostSteps && IsWayPoint(start)) start = wayPoints[start]->nextId, ++steps;
+        while (start != end && steps < mostSteps && IsWayPoint(start)) start = wayPoints[start]->nextId, ++steps;
         if (start != end) report(i, "条信息无法从起始点向后找到终止点");
     }
     return isCorrect;

@@ -209,16 +209,30 @@ TEST_F(RaceGame, FindsItsWayWhereTheLastOneWentTheOtherWay) {
     }
 }
 
-TEST_F(RaceGame, HasASlotForAStagesGhostAndOneForThePlayer) {
-    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
-    std::string& record = ExcelData::Instance()->stageDataDic.Find(101)->m_RecordName;
-    std::string before = std::exchange(record, "NewbieDrive");
+static void EnterFirstStage() {
     auto player = std::make_shared<NetPlayerInfo>();
     player->isLocalCar = true, player->modelId = 10001;
     RacePlayerManager::instance()->AddNetPlayerInfo(player);
     RaceMode::instance()->CurRaceType = RaceType::ePVERace;
     LoadingSceneMode::LoadScene("Race_Ring01");
     RaceMode::instance()->CurStageInfo = ChapterManager::GetStageInfo(101);
+}
+
+TEST_F(RaceGame, CountsDownForWhoSkipsAStagesDialogueAtOnce) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    PVEDialogModule::instance()->m_isReady2Countdown = true;  // as a stage without a dialogue leaves it
+    EnterFirstStage();
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRaceStartAnimation); }));
+    PVEDialogModule::pveDialogView()->Ignore();
+    EXPECT_FALSE(RunUntil(3, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    EXPECT_TRUE(RunUntil(2, [] { return IsIn(RaceStatus::eRacingContinue); }));
+}
+
+TEST_F(RaceGame, HasASlotForAStagesGhostAndOneForThePlayer) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    std::string& record = ExcelData::Instance()->stageDataDic.Find(101)->m_RecordName;
+    std::string before = std::exchange(record, "NewbieDrive");
+    EnterFirstStage();
     ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRaceStartAnimation); }));
     std::set<int> slots;
     for (auto& car : Race()->carList) slots.insert(car->BornID);
