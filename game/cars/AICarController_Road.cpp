@@ -269,8 +269,8 @@ void AICarController::CheckCurveExit(const Step& step) {
 
 void AICarController::BackOffWhenStuck(const Step& step) {
     if (step.state.speed > freeSpeed) backOffs = 0;
-    // High walls touch the car's top alone: only a contact at a side tells that the nose is free.
-    bool isNoseOn = step.Touches(eHitFront) || !step.Touches(eHitLeft | eHitRight);
+    // High walls touch the car's top alone: only a contact at a side or the back tells that the nose is free.
+    bool isNoseOn = step.Touches(eHitFront) || !step.Touches(eHitLeft | eHitRight | eHitBack);
     if (!isNoseOn || !step.state.isCarOnCollision) {
         hitNoneCount = 0;
         return;

@@ -149,6 +149,7 @@ Routine BaseCar::InitCarInRace() {
 
 Routine BaseCar::InitGarageCar(Ref<SceneObject> carObj, int nId, std::shared_ptr<CarProp> carProp,
                                LoadCarDoneCallback callBack) {
+    if (!carProp) co_return;
     CarId = nId;
     BaseCar& entity = *carObj->GetComponent<BaseCar>();
     entity.CarPrefab = carProp->GetCarPrefab();

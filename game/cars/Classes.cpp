@@ -2,6 +2,7 @@
 #include "game/cars/BaseCar.h"
 #include "game/cars/BuffStateSystem.h"
 #include "game/cars/CarStatisticInfo.h"
+#include "game/cars/collision/CarCarCollision.h"
 #include "game/core/GameClasses.h"
 
 void SimInput::Describe(ClassDescription<SimInput>& about) {
@@ -39,5 +40,6 @@ void RegisterCarClasses() {
     RegisterClass<DeadAndReborn>("DeadAndReborn");
     RegisterClass<BaseCar>("BaseCar");
     RegisterClass<BuffStateSystem>("BuffStateSystem");
+    RegisterClass<CarCarCollision>("CarCarCollision");
     RegisterClass<CarStatisticInfo>("CarStatisticInfo");
 }

@@ -57,6 +57,8 @@ void CarPhysicCalculator::CalcCarSpeedLevel() {
     if (isShifting) {
         shiftSpeedLevelCountDown -= Dt();
     } else if (accelerateOnShiftUpSpeedLevel) {
+        // Something may have stopped the car meanwhile: uphill it would never get away again in a high level.
+        if (currentSpeedLevel > 1 && speed < levels[0].topSpeed) currentSpeedLevel = 0;
         if (currentSpeedLevel == 0 || (throttle > 0 && speed > levels[currentSpeedLevel - 1].topSpeed))
             accelerateOnShiftUpSpeedLevel = false;
         else if (throttle < 0 || (throttle > 0 && isFullLock)) ShiftDownWhenSlow(shiftTime);

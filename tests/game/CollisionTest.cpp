@@ -213,6 +213,11 @@ TEST_F(CollisionField, SweptTestLetsCarsExchangeTheirSpeed) {
         EXPECT_GT(driven->GetCarSpeed(), 15);
         EXPECT_NEAR(HeadingOf(*player), 0, 0.1f);
     }
+    driven->SetIsCarOffLine(true);
+    Line(*driven, 10, *player, 20);
+    Run(1);
+    EXPECT_FALSE(RunUntilPlayerHits()) << "one drives through the car of who is away";
+    driven->SetIsCarOffLine(false);
     GameConfig::Instance()->carCarCollisionFeature = CarCarCollisionFeature::eUsePhyXCollisionDetect;
     Physics::IgnoreLayers(GameConfig::LayerCar, GameConfig::LayerCar, false);
 }

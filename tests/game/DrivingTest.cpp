@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/physics/Physics.h"
 #include "tests/DrivingYard.h"
 
 namespace {
@@ -107,6 +108,21 @@ TEST(Driving, BrakesRollsOutAndReverses) {
         ExpectNear(stop, rollTime[m], models[m].name, "s to roll out from 100");
         ExpectNear(driver.trace.back().position.z - start, rollWay[m], models[m].name, "m to roll out from 100");
     }
+}
+
+/// Its highest level has just come in, and pulls less than the slope.
+TEST(Driving, GetsAwayUphillAfterSomethingStoppedIt) {
+    DrivingYard yard;
+    DrivingYard::Solid("hill", GameConfig::LayerTrack, {0, 200, 0}, {100, 2, 1000}, {-14, 0, 0});
+    YardDriver& driver = AllRounder();
+    Launch(driver, 160);
+    yard.Run(0.1f);
+    RayHit hill;
+    ASSERT_TRUE(Physics::RayCast({0, 300, 0}, -Vector3::Up(), 200, LayerBit(GameConfig::LayerTrack), hill));
+    driver.car->SetCarTransform(hill.point, Quaternion::Euler(-14, 0, 0), true, true);
+    driver.car->SetCarVelocity({});
+    yard.Run(5);
+    EXPECT_GT(driver.trace.back().speedKMH, 60);
 }
 
 TEST(Driving, NitroPushesPastTheTopSpeedAndFadesAway) {

@@ -86,9 +86,10 @@ const CollisionData* CarCarCollision::GetCollisionData() const {
 void CarCarCollision::CollsionDetect(float fTime) {
     RaceState* race = CurrentRace();
     if (!race || !race->isPlaying) return;
+    const bool isSolid = !IsDrivenThrough(*carScript);
     for (auto& record : m_vCollisions) {
-        record.bCollided = false;  // cars may leave the race, or fade into ghosts
-        if (record.carScript && !record.carScript->IsGhostCar) Car2Car(fTime, record);
+        record.bCollided = false;  // cars may leave the race, fade into ghosts or lose their players
+        if (isSolid && record.carScript && !IsDrivenThrough(*record.carScript)) Car2Car(fTime, record);
     }
 }
 

@@ -38,6 +38,7 @@ void CarCollisionProcessor::Destroy() {
 }
 
 BaseCar* CarCollisionProcessor::GetCarScriptByCollider(const Collider* col) {
+    ProfileSample sample("GetCarScriptByCollider");
     auto found = sColliderColProcMaps.find(col);
     return found == sColliderColProcMaps.end() ? nullptr : found->second.Get();
 }
