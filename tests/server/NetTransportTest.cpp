@@ -299,6 +299,14 @@ TEST_F(NetReconnection, AnOnlineRaceIsGivenUp) {
     NetManager::SendMessageToServer(MSG_BATTLEPERSON_UPDATEPERSONRUNDATA_REQ, "");
     EXPECT_FALSE(NetReconnectHandler::instance()->IsReconnecting());
     EXPECT_TRUE(NetManager::waitSendMsg.empty());
+
+    // The gate has gone while the race still loaded, and stays away: the first request after the race seeks it anew.
+    server.Shut(Door::Gate);
+    NetManager::SetIpAndPort(TCPType::GATE, "127.0.0.1", server.Port(Door::Gate));
+    NetManager::SendMessageToServer(MSG_C2G_PING_REQ, "");
+    NetReconnectHandler::instance()->netSituation = NetSituation::PVPRace;
+    ASSERT_TRUE(RunUntil([&leaving] { return leaving == 2; }));
+    EXPECT_FALSE(NetReconnectHandler::instance()->IsReconnecting());
 }
 
 }  // namespace
