@@ -213,6 +213,14 @@ TEST_F(NetReconnection, AGateThatWasRefusedFirstIsGreetedOnce) {
     ASSERT_TRUE(RunUntil([this] { return Count(MSG_C2G_HANDSHAKE_REQ) > 0; }));
     RunOnTheWall(100);
     EXPECT_EQ(Count(MSG_C2G_HANDSHAKE_REQ), 1u);
+
+    // Its answer leads into the hall, but nobody out of a race whose line was made again.
+    for (NetSituation situation : {NetSituation::Login, NetSituation::PVERace}) {
+        NetReconnectHandler::instance()->netSituation = situation;
+        server.SendBytes(Door::Gate, MakeFrame(MSG_C2G_HANDSHAKE_RES, ""));
+        RunOnTheWall(100);
+        EXPECT_EQ(NetReconnectHandler::instance()->netSituation, std::max(situation, NetSituation::Lobby));
+    }
 }
 
 TEST_F(NetReconnection, AFloodOfPingRepliesStartsNoFlood) {
