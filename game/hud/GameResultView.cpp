@@ -155,8 +155,7 @@ void GameResultView::OnSaveRecordBtnClicked() {
     else if (!records.AppendRecordFile()) MessageBox::ShowMsgBox(idRecordNotSaved);
 }
 
-void GameResultView::GoToGarage(SceneObject& view) {
-    UIManager::instance()->DestroyUI(view.Name());
+void GameResultView::GoToGarage() {
     SceneChange::LoadScene(DravikSceneConfig::GARAGE_02);
     PVPHallRoomMate& room = *PVPHallRoomMate::instance();
     if (room.RoomTypeIn != RoomType::typeIndividual) return;
@@ -165,7 +164,8 @@ void GameResultView::GoToGarage(SceneObject& view) {
 }
 
 void GameResultView::ReturnGarage() {
-    GoToGarage(Owner());
+    UIManager::instance()->DestroyUI(Owner().Name());
+    GoToGarage();
     isReturnGarage = true;
     evtReturnGarage();
     RaceMode::instance()->RequestQuitRace();

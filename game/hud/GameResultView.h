@@ -28,7 +28,7 @@ public:
     // the ways on
     void OnSaveRecordBtnClicked();
     void ReturnGarage();
-    static void GoToGarage(SceneObject& view);  ///< closes the view, and the player's room is told
+    static void GoToGarage();  ///< and tells the player's room
     void TryAgain();
     void ShadowType();  ///< the replay of the race just driven
     Delegate<> evtReturnGarage, evtTryAgain, evtShadowType;

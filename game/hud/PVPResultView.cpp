@@ -53,7 +53,8 @@ void PVPResultView::OnDestroyed() {
 }
 
 void PVPResultView::ReturnGarage() {
-    GameResultView::GoToGarage(Owner());
+    UIManager::instance()->DestroyUI(Owner().Name());
+    GameResultView::GoToGarage();
     isReturnGarage = true;
     evtReturnGarage();
     RaceMode::instance()->RequestQuitRace();

@@ -138,7 +138,8 @@ void ModuleLogin::OnResponseGateServerHandShake(const NetMsgPtr& msg) {
         Login().SetLastServer();
         MsgLogin_ChangeServer_Ok_Res(Login().CurConnectedWordId());
     }
-    NetReconnectHandler::instance()->netSituation = NetSituation::Lobby;
+    NetSituation& situation = NetReconnectHandler::instance()->netSituation;
+    if (situation < NetSituation::Lobby) situation = NetSituation::Lobby;  // a race goes on when its line is back
 }
 
 void ModuleLogin::MsgGateWay_SendConnectSucess_Res(const NetMsgPtr&) { NetReconnect::instance()->FinishHandShake(); }

@@ -62,7 +62,8 @@ void ModulePlayer::CreatePlayerInfo(const NetMsgPtr& msg) {
     RoleManager::instance()->OnReceiveCreatePlayerRole(value(EN_PERSON_PROP_DRIVERID),
                                                        value(EN_PERSON_PROP_DRIVERSKINID));
     ReadClientPart(person, *record);
-    record->upGradeData = ExcelData::Instance()->UpgradeDataDic.Find(int(value(EN_PERSON_PROP_LEVEL)));
+    if (auto* level = ExcelData::Instance()->UpgradeDataDic.Find(int(value(EN_PERSON_PROP_LEVEL))))
+        record->upGradeData = std::make_shared<UpgradeData>(*level);
     PlayerInfo::playerDataList.push_back(std::move(record));
     TellPublisher(ToText(value(EN_PERSON_PROP_LEVEL)));
 }

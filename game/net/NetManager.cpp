@@ -120,8 +120,8 @@ void NetManager::FinishConnects() {
 }
 
 void NetManager::OnConnectSuccess(TCPType type) {
-    Log::Info("connect to server success, type is:" + TypeText(type));
     Connection& connection = connections[type];
+    Log::Info("connect to server \"" + connection.host + ":" + ToText(connection.port) + "\"success");
     connection.socket = std::exchange(connection.connecting, nullptr);
     connection.addresses.clear();
     connection.isSocketNeedDisconnect = false;

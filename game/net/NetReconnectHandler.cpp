@@ -42,6 +42,7 @@ bool NetReconnectHandler::DoReconnect(const NetMsgPtr& msg, bool isRedo) {
     }
     if (!isRedo && isReconnecting) return false;
     if (netSituation == NetSituation::PVPRace) {
+        isReconnecting = false;  // what was begun while the race loaded ends here; leaving the room begins anew
         netSituation = NetSituation::Lobby;
         Ask(NetManager::hooks.leaveOnlineRace);
         NetManager::DisConnect(TCPType::BATTLE);

@@ -30,7 +30,7 @@ public:
         thread.join();
     }
 
-    void Send(const std::string& datagram) const { socket->SendTo(remote, datagram); }
+    bool Send(const std::string& datagram) const { return socket->SendTo(remote, datagram) == datagram.size(); }
     std::deque<NetMsgPtr> Take() {
         std::lock_guard guard(lock);
         return std::exchange(waiting, {});
@@ -107,6 +107,7 @@ bool UDPNetManager::Connect(const std::string& host, int port) {
     }
     auto remote = NetAddress::Parse(host, port);
     if (!remote) throw Error("no address of a server: " + host);
+    Log::Info("---------开始创建UDP接收线程---------");
     for (int local : {localPort, 0}) {  // another client of this machine may have the usual one
         try {
             channel = std::make_unique<Channel>(NetAddress::Any(local), *remote);
@@ -129,7 +130,8 @@ void UDPNetManager::DisConnect() {
 }
 
 void UDPNetManager::SendMessageToServer(uint32_t keyAction, uint32_t id, std::string data) {
-    if (channel) channel->Send(UDPNetMsg(keyAction, id, std::move(data)).FullData());
+    if (!channel || channel->Send(UDPNetMsg(keyAction, id, std::move(data)).FullData())) return;
+    if (GameConfig::Instance()->debug_network) Log::Warning("send udpmsg may failed!");
 }
 
 void UDPNetManager::Update() {

@@ -7,6 +7,7 @@
 #include "game/net/NetReconnectHandler.h"
 #include "game/net/UDPNetManager.h"
 #include "game/race/ModuleSingleRace.h"
+#include "game/race/RaceMode.h"
 #include "game/services/ModuleCommon.h"
 #include "game/services/Vexholm_SDK_Entry.h"
 #include "game/shop/PVPHallRoomMate.h"
@@ -36,7 +37,12 @@ bool RedoPublisherLogin() {
 }
 
 void LeaveOnlineRace() {
-    if (Ref<GameResultView> results = GameResultView::Instance()) results->ReturnGarage();
+    if (Ref<GameResultView> results = GameResultView::Instance()) {
+        results->ReturnGarage();
+    } else {  // it comes with the race's other views, which are still to be loaded
+        GameResultView::GoToGarage();
+        RaceMode::instance()->RequestQuitRace();
+    }
     PVPHallRoomMate::instance()->RequestExitRoom();
 }
 

@@ -10,10 +10,12 @@
 #include "game/cars/CarDriveBase.h"
 #include "game/cars/CarStatisticInfo.h"
 #include "game/core/GameConfig.h"
+#include "game/core/SceneChange.h"
 #include "game/hud/PVPResultView.h"
 #include "game/hud/SingleRaceView.h"
 #include "game/net/NetManager.h"
 #include "game/net/NetMsgService.h"
+#include "game/net/NetReconnectHandler.h"
 #include "game/player/PlayerInfo.h"
 #include "game/player/RacePlayerManager.h"
 #include "game/race/ModuleSingleRace.h"
@@ -136,6 +138,15 @@ TEST_F(OnlineRace, BelievesOnlyWhatConcernsIt) {
     auto shown = [] { return PVPResultView::Instance()->Place().LocalScale().x == 1; };
     EXPECT_FALSE(shown()) << "first the race's end is announced";
     EXPECT_TRUE(RunUntil(20, shown));
+}
+
+TEST_F(OnlineRace, IsLeftAtOnceWhenItsLineIsLostWhileItLoads) {
+    TellRacers();
+    HearFor<MsgBattlePerson_LoadingBattleField_Res>(battle, MSG_BATTLEPERSON_LOADINGBATTLEFIELD_RES);
+    auto& reconnection = *NetReconnectHandler::instance();
+    ASSERT_TRUE(RunUntil(30, [&] { return reconnection.netSituation == NetSituation::PVPRace; }));
+    NetManager::hooks.leaveOnlineRace();
+    EXPECT_EQ(SceneChange::curLoadScene, DravikSceneConfig::GARAGE_02);
 }
 
 TEST_F(OnlineRace, NobodyRunsIntoTheCarOfAPlayerWhoIsAwayOrHasArrived) {

@@ -213,6 +213,14 @@ TEST_F(NetReconnection, AGateThatWasRefusedFirstIsGreetedOnce) {
     ASSERT_TRUE(RunUntil([this] { return Count(MSG_C2G_HANDSHAKE_REQ) > 0; }));
     RunOnTheWall(100);
     EXPECT_EQ(Count(MSG_C2G_HANDSHAKE_REQ), 1u);
+
+    // Its answer leads into the hall, but nobody out of a race whose line was made again.
+    for (NetSituation situation : {NetSituation::Login, NetSituation::PVERace}) {
+        NetReconnectHandler::instance()->netSituation = situation;
+        server.SendBytes(Door::Gate, MakeFrame(MSG_C2G_HANDSHAKE_RES, ""));
+        RunOnTheWall(100);
+        EXPECT_EQ(NetReconnectHandler::instance()->netSituation, std::max(situation, NetSituation::Lobby));
+    }
 }
 
 TEST_F(NetReconnection, AFloodOfPingRepliesStartsNoFlood) {
@@ -299,6 +307,14 @@ TEST_F(NetReconnection, AnOnlineRaceIsGivenUp) {
     NetManager::SendMessageToServer(MSG_BATTLEPERSON_UPDATEPERSONRUNDATA_REQ, "");
     EXPECT_FALSE(NetReconnectHandler::instance()->IsReconnecting());
     EXPECT_TRUE(NetManager::waitSendMsg.empty());
+
+    // The gate has gone while the race still loaded, and stays away: the first request after the race seeks it anew.
+    server.Shut(Door::Gate);
+    NetManager::SetIpAndPort(TCPType::GATE, "127.0.0.1", server.Port(Door::Gate));
+    NetManager::SendMessageToServer(MSG_C2G_PING_REQ, "");
+    NetReconnectHandler::instance()->netSituation = NetSituation::PVPRace;
+    ASSERT_TRUE(RunUntil([&leaving] { return leaving == 2; }));
+    EXPECT_FALSE(NetReconnectHandler::instance()->IsReconnecting());
 }
 
 }  // namespace
