@@ -103,6 +103,7 @@ void LoadingMode::InitPanelLogin() {
     MessageBox::MessageTipsSetToTopside();
     if (!GameConfig::Instance()->UseNetWork) {
         ShowPart("PanelLoggedIn", true);
+        ShowPart("PanelLoggedIn/Account", false);  // there is none to change, and no way back from a login
         ShowPart("PanelHasNotLoggedIn", false);
         if (GameConfig::Instance()->isAutoTest) LuaManager::CallMethod("AutoTest", "StartAutoTest");
         return;
