@@ -117,7 +117,8 @@ Routine LoadingMode::Fetch(std::string address, std::string name, std::function<
         MessageBox::Show(tip);
         co_await Seconds(2);
     }
-    MessageBox::ShowMsgBox(idNoServerList, [] { Engine::Quit(); });
+    Delegate<> quit([] { Engine::Quit(); });
+    MessageBox::ShowMsgBox(idNoServerList, quit, quit);  // the start can't go on, whatever the answer
     ServerTimeoutHandler::HandleResponse();
     Log::Warning("拉取" + name + "失败！");
 }
