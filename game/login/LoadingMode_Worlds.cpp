@@ -162,7 +162,9 @@ std::optional<LoadingMode::Endpoint> LoadingMode::GetServerInfoByEndpoint(const 
         return {};
     auto piece = [&](size_t from, size_t to) { return std::string(Trim(endpoint.substr(from + 2, to - from - 2))); };
     auto number = [&](size_t from, size_t to) { return int(ParseInt(piece(from, to)).value_or(0)); };
-    return Endpoint{piece(host, port), number(port, weight), number(weight, endpoint.size())};
+    Endpoint read{piece(host, port), number(port, weight), number(weight, endpoint.size())};
+    Log::Info("ip is:" + read.ip + "  port is:" + ToText(read.port) + "   wight is:" + ToText(read.wight));
+    return read;
 }
 
 void LoadingMode::SetCurConnectServer() {
