@@ -17,6 +17,7 @@
 
 namespace engine {
 class Scene;
+class SceneLoad;
 class Slider;
 class Text;
 }  // namespace engine
@@ -182,6 +183,7 @@ private:
     void HandleNoResponse();
     Ref<SceneObject> loginPanel;
     bool isGuestLogin = false, confirmAgreement = true, isAutoLogin = false;
+    bool isQueueing = false;  ///< the panel is covered until the login server lets the player through
     static inline bool isHintShowing = false;
     static inline float waitTime = 0;  ///< s
 
@@ -193,4 +195,5 @@ private:
     Routine LoadLoginScene();
     void CoverLogin();  ///< the loading view of the start comes back until the next scene stands
     void DropLoginPanel();
+    static inline std::shared_ptr<SceneLoad> async;  ///< the last that began here
 };

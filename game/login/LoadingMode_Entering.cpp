@@ -67,6 +67,7 @@ void LoadingMode::OnClickEnterGame() {
 void LoadingMode::ChangeToOrderPanel(uint32_t order, uint32_t time) {
     using Button = UIMessageBox::MessageBoxButton;
     if (time < 5) return;
+    isQueueing = true;
     ServerTimeoutHandler::HandleResponse();
     ShowPart("PanelMask", true);
     UIMessageBox::Show("提示", "当前排队人数:" + std::to_string(order) + ", 预计需要时间:" + std::to_string(time),
@@ -77,6 +78,7 @@ void LoadingMode::ChangeToOrderPanel(uint32_t order, uint32_t time) {
 }
 
 void LoadingMode::CloseOrderPanel() {
+    isQueueing = false;
     UIMessageBox::Close();
     ShowPart("PanelMask", false);
 }
@@ -186,8 +188,8 @@ void LoadingMode::LoadScene(const std::string& scene) {
         views.ShowUI(image.Get(), picturesBundle, GameLayer::MASK, true);
     }
     AssetManager::UnLoadAssetBundle(picturesBundle);
-    // Nothing would ever take the picture away again.
-    if (!Scenes::Load(scene)) views.DestroyUI("Loading");
+    async = Scenes::Load(scene);
+    if (!async) views.DestroyUI("Loading");  // nothing would ever take the picture away again
 }
 
 void LoadingMode::OnSceneLoaded(Scene& scene) {
@@ -248,6 +250,8 @@ void LoadingMode::BackToLoginScene() {
 }
 
 Routine LoadingMode::LoadLoginScene() {
+    if (auto garage = std::exchange(async, nullptr)) garage->isActivationAllowed = false;  // may still be on its way
+    GameMode::SetCurrent(nullptr);  // the login may be current still, and begins anew all the same
     GameMode::SetCurrent(instance());
     for (auto& root : Scenes::Active().Roots())
         if (root) root->DestroyAtOnce();

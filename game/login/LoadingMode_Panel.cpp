@@ -103,6 +103,7 @@ void LoadingMode::InitPanelLogin() {
     MessageBox::MessageTipsSetToTopside();
     if (!GameConfig::Instance()->UseNetWork) {
         ShowPart("PanelLoggedIn", true);
+        ShowPart("PanelLoggedIn/Account", false);  // there is none to change, and no way back from a login
         ShowPart("PanelHasNotLoggedIn", false);
         if (GameConfig::Instance()->isAutoTest) LuaManager::CallMethod("AutoTest", "StartAutoTest");
         return;
@@ -182,6 +183,7 @@ void LoadingMode::ChangeToUnLoggedInState() {
     ModuleLogin::loginState = 5;
     Log::Info("ChangeToUnLoggedInState");
     if (!loginPanel) return;
+    if (isQueueing) CloseOrderPanel();
     ShowPart("PanelHasNotLoggedIn", true);
     ShowPart("PanelLoggedIn", false);
     UIManager::instance()->HideUI("CreatePlayerPanel");

@@ -117,7 +117,8 @@ Routine LoadingMode::Fetch(std::string address, std::string name, std::function<
         MessageBox::Show(tip);
         co_await Seconds(2);
     }
-    MessageBox::ShowMsgBox(idNoServerList, [] { Engine::Quit(); });
+    Delegate<> quit([] { Engine::Quit(); });
+    MessageBox::ShowMsgBox(idNoServerList, quit, quit);  // the start can't go on, whatever the answer
     ServerTimeoutHandler::HandleResponse();
     Log::Warning("拉取" + name + "失败！");
 }
@@ -161,7 +162,9 @@ std::optional<LoadingMode::Endpoint> LoadingMode::GetServerInfoByEndpoint(const 
         return {};
     auto piece = [&](size_t from, size_t to) { return std::string(Trim(endpoint.substr(from + 2, to - from - 2))); };
     auto number = [&](size_t from, size_t to) { return int(ParseInt(piece(from, to)).value_or(0)); };
-    return Endpoint{piece(host, port), number(port, weight), number(weight, endpoint.size())};
+    Endpoint read{piece(host, port), number(port, weight), number(weight, endpoint.size())};
+    Log::Info("ip is:" + read.ip + "  port is:" + ToText(read.port) + "   wight is:" + ToText(read.wight));
+    return read;
 }
 
 void LoadingMode::SetCurConnectServer() {

@@ -53,9 +53,9 @@ Routine Follow(Mailing mail, std::function<void()> onSent) {
 std::string MemoryLine() {
     auto inMB = [](double bytes) { return Fixed(bytes / (1 << 20), 2); };
     struct mallinfo2 heap = mallinfo2();
-    return "<p>[Mono堆分配量:" + inMB(double(heap.uordblks)) +
-           "(M)] [总分配量:" + inMB(double(heap.arena + heap.hblkhd)) +
-           "(M)] [可使用量:" + inMB(double(heap.fordblks)) + "(M)</P>\n";
+    std::string size = inMB(double(heap.arena + heap.hblkhd));  // there is one heap
+    return "<p>[Mono堆分配量:" + size + "(M)] [总分配量:" + size + "(M)] [可使用量:" + inMB(double(heap.fordblks)) +
+           "(M)</P>\n";
 }
 
 }  // namespace

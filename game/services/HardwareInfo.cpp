@@ -15,6 +15,9 @@ void HardwareInfo::Describe(ClassDescription<HardwareInfo>& about) {
     about.Operation("CheckConfigHighLevel", &HardwareInfo::CheckConfigHighLevel);
     about.Operation("GetHardwearInfo", &HardwareInfo::GetHardwearInfo);
     about.Operation("GetHardwearInfoHTML", &HardwareInfo::GetHardwearInfoHTML);
+    about.StaticOperation("GetMessage", [](const std::vector<std::string>& str) {
+        return str.size() == 2 ? std::optional(str[0] + ":" + str[1]) : std::nullopt;
+    });
     about.Operation("GetDeviceInfo", &HardwareInfo::GetDeviceInfo);
     about.Operation("GetIdentify", &HardwareInfo::GetIdentify);
     about.Operation("GetCPUType", &HardwareInfo::GetCPUType);

@@ -3,6 +3,7 @@
 #include <climits>
 #include <typeinfo>
 
+#include "engine/Engine.h"
 #include "engine/base/Text.h"
 #include "engine/platform/DeviceReadings.h"
 #include "engine/platform/Digest.h"
@@ -11,7 +12,8 @@
 
 namespace {
 
-constexpr const char* productName = "Racing";
+const std::string& ProductName() { return Engine::Settings().title; }
+
 constexpr const char* severities[] = {"Log",       "LogDebug", "LogInfo",     "LogWarning",
                                       "LogAssert", "LogError", "LogException"};
 
@@ -63,7 +65,7 @@ void Vex_CrashEntry_Android::Call(const std::string& method, const std::vector<V
 void Vex_CrashEntry_Android::Vex_Crash_SendException(const std::string& version, const Vex_CrashInfo& info) {
     Call("Vexholm_Log", {"vex_crash_send", " name = " + info.CrashName + " - reason = " + info.CrashReason +
                                                " - stackTrace = " + info.CrashStackTrace + "  "});
-    Call(crashSendMethod, {productName, DeviceReadings::Current().Facts().processor, version, info.CrashName,
+    Call(crashSendMethod, {ProductName(), DeviceReadings::Current().Facts().processor, version, info.CrashName,
                            info.CrashReason, info.CrashStackTrace});
 }
 
@@ -139,7 +141,7 @@ Vex_CrashInfo Vex_CrashEntry::Read(Vex_LogSeverity level, const std::string& mes
             stackTrace += "\n" + Trim(ReplaceAll(detail.substr(at + traceback.size()), " [", " \n["));
         }
     }
-    if (name.empty()) name = std::string(productName) + severities[int(level)];
+    if (name.empty()) name = ProductName() + severities[int(level)];
     return {name, reason.empty() ? message : reason, stackTrace};
 }
 

@@ -313,6 +313,7 @@ void DealerModule::Describe(ClassDescription<DealerModule>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
     about.Operation("Init", &DealerModule::Init);
+    about.Operation("RegisterNetmsgFunc", [](DealerModule&) {});  // Init has done it
     about.Operation("GetAllDealerShelfData", &DealerModule::GetAllDealerShelfData);
     about.Operation("GetRefreshTime", &DealerModule::GetRefreshTime);
     about.StaticOperation("SetResetCondition", &DealerModule::SetResetCondition);

@@ -261,6 +261,9 @@ void PierModule::Describe(ClassDescription<PierModule>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
     about.Operation("Init", &PierModule::Init);
+    about.Operation("RegisterNetmsgFunc", [](PierModule&) {});  // Init has done it
+    about.Property("_pierCommodityDataDic",
+                   [](PierModule&) -> auto& { return ExcelData::Instance()->pierCommodityDataDic; });
     about.Operation("GetAllPierShelfData", &PierModule::GetAllPierShelfData);
     about.Operation("GetPierShelfDataByID", &PierModule::GetPierShelfDataByID);
     about.Operation("GetPierContainerDataByID", &PierModule::GetPierContainerDataByID);

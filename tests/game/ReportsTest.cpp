@@ -169,7 +169,7 @@ TEST_F(Reports, ThePublisherHearsOfEachErrorTenTimes) {
     Vex_CrashEntry::GetInstance().InitCrashEntry();
     Vex_CrashEntry::GetInstance().EnableExceptionHandler();
     for (int i = 0; i < 11; ++i) Log::Error("the same");
-    EXPECT_EQ(recorder->reports, std::vector<std::string>(10, "RacingLogError|the same"));
+    EXPECT_EQ(recorder->reports, std::vector<std::string>(10, "GameLogError|the same"));
     recorder->reports.clear();
     Log::Error(
         "Unhandled Exception: System.NullReferenceException: Object reference not set at Foo.Bar () [0x00000] in "
