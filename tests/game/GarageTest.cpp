@@ -183,6 +183,10 @@ TEST_F(ShownCars, HaveTheFiguresOfTheirRows) {
     garage.ResetAllCarsDataPerformance();
     EXPECT_THAT(GarageSystem::GetCarPropByType(10001)->carDataOrigin, testing::ElementsAre(953, 388, 1513, 697, 20243));
     EXPECT_EQ(GarageSystem::GetCarPropByType(10001)->secondLvPerformData.vToAList.size(), 32u);
+    EXPECT_EQ(Lua("local car, row, figure = GarageSystem.GetCarPropByType(10001), "
+                  "ExcelData.Instance.carDynamicDataDic[10001], {} "
+                  "return GarageSystem.ResetDataSteer(car, row, nil, true, figure) + figure[1]"),
+              "8739");  // 7226 and 1513
 }
 
 TEST_F(ShownCars, AreThereInTheSameFrameWhenTheyAreNeighbours) {
