@@ -55,8 +55,8 @@ void DescribeShownCar(ClassDescription<GarageSystem>& about) {
     about.Operation("ShowHarvestCar", &GarageSystem::ShowHarvestCar);
     about.Operation("GarageReturnHall", &GarageSystem::GarageReturnHall);
     about.Operation("OnGarageReturnHall", [](GarageSystem&) { GarageSystem::OnGarageReturnHall(); });
-    about.StaticProperty("CurShowCar", &GarageSystem::CurShowCar);
-    about.StaticProperty("CurCar", &GarageSystem::CurCar);
+    about.StaticProperty("CurShowCar", &GarageSystem::CurShowCar, &GarageSystem::SetCurCar);
+    about.StaticProperty("CurCar", &GarageSystem::CurCar, &GarageSystem::SetCurCar);
     about.Operation("ShowNextCar", &GarageSystem::ShowNextCar);
     about.Operation("ShowLastCar", &GarageSystem::ShowLastCar);
     about.Operation("ShowCar", &GarageSystem::ShowCar);

@@ -121,6 +121,9 @@ void GarageSystem::Clear() {
     CarEmissionManager::instance()->Clear();
 }
 
+void GarageSystem::SetCurCar(Ref<SceneObject> car) {
+    if (!car || car->GetComponent<BaseCar>()) curShowCar = car;
+}
 Ref<BaseCar> GarageSystem::ShownEntity() { return curShowCar ? curShowCar->GetComponent<BaseCar>() : nullptr; }
 
 // --- loading --------------------------------------------------------------------------------------------------------
