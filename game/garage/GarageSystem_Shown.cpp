@@ -58,7 +58,7 @@ Routine GarageSystem::Initialize() {
             EffectSettingModule::instance()->GetEffectState(GameInterfaceEffect::eDepthOfFieldDeprecated));
     if (IsOnline()) {
         SceneHost::Instance()->StartRoutine(RoleManager::instance()->InitGarageRole());
-        while (CarType == 0 && !hasCarList) co_await NextFrame();
+        while (!hasCarList) co_await NextFrame();  // `CarType` may still be that of who played before
     } else {
         RoleManager::instance()->InitSingleRole();
     }
