@@ -313,6 +313,28 @@ struct Convert<T*> {
     static bool Fits(const Value& v) { return Convert<std::shared_ptr<T>>::Fits(v); }
 };
 
+/// Whether scripts may leave a place in a list or map empty. The game counts on all records that it doesn't hold for.
+template <class T>
+inline constexpr bool mayBeMissing = std::is_base_of_v<Asset, T>;
+template <>
+inline constexpr bool mayBeMissing<ScriptValue> = true;
+template <>
+inline constexpr bool mayBeMissing<Container> = true;
+
+/// One entry of a list or map, from a script or, with `resolver`, from a file.
+template <class T>
+struct ListEntry {
+    static T From(const Value& v, const Resolver* resolver) { return Convert<T>::From(v, resolver); }
+};
+template <class T>
+struct ListEntry<std::shared_ptr<T>> {
+    static std::shared_ptr<T> From(const Value& v, const Resolver* resolver) {
+        auto entry = Convert<std::shared_ptr<T>>::From(v, resolver);
+        if (!entry && !resolver && !mayBeMissing<T>) throw WrongKind("an entry can't be nil");
+        return entry;
+    }
+};
+
 /// A list that lives in an object, seen by reference.
 template <class T>
 class VectorView final : public Container {
@@ -326,9 +348,9 @@ public:
     void Set(const Value& key, const Value& value) override {
         size_t position = size_t(NumberOf(key));
         if (position >= Items().size()) throw MissingReference("past the end of a list");
-        Items()[position] = Convert<T>::From(value, nullptr);
+        Items()[position] = ListEntry<T>::From(value, nullptr);
     }
-    void Add(const Value& value) override { Items().push_back(Convert<T>::From(value, nullptr)); }
+    void Add(const Value& value) override { Items().push_back(ListEntry<T>::From(value, nullptr)); }
     bool Remove(const Value& item) override {
         for (size_t i = 0; i < Items().size(); ++i) {
             if (!(Convert<T>::To(Items()[i], owner) == item)) continue;
@@ -363,12 +385,12 @@ struct Convert<std::vector<T>> {
         if (v.IsNone()) return result;
         if (auto* script = v.As<std::shared_ptr<ScriptValue>>(); script && !(*script)->IsFunction()) {
             for (size_t i = 1; i <= (*script)->Length(); ++i)
-                result.push_back(Convert<T>::From((*script)->Get(int64_t(i)), resolver));
+                result.push_back(ListEntry<T>::From((*script)->Get(int64_t(i)), resolver));
             return result;
         }
         auto* list = v.As<std::shared_ptr<Container>>();
         if (!list || (*list)->IsMap()) ThrowWrongKind("list", v);
-        for (size_t i = 0; i < (*list)->Count(); ++i) result.push_back(Convert<T>::From((*list)->At(i), resolver));
+        for (size_t i = 0; i < (*list)->Count(); ++i) result.push_back(ListEntry<T>::From((*list)->At(i), resolver));
         return result;
     }
     static bool Fits(const Value& v) {
@@ -400,7 +422,7 @@ public:
         return found ? Convert<T>::To(*found, owner) : Value();
     }
     void Set(const Value& key, const Value& value) override {
-        Items().Set(Convert<K>::From(key, nullptr), Convert<T>::From(value, nullptr));
+        Items().Set(Convert<K>::From(key, nullptr), ListEntry<T>::From(value, nullptr));
     }
     void Add(const Value&) override { throw Error("a map wants a key for each value"); }
     bool Remove(const Value& key) override { return Items().Remove(Convert<K>::From(key, nullptr)); }
@@ -440,7 +462,7 @@ struct Convert<OrderedMap<K, T>> : PlainCopy<OrderedMap<K, T>> {
         auto* map = v.As<std::shared_ptr<Container>>();
         if (!map || !(*map)->IsMap()) ThrowWrongKind("map", v);
         for (size_t i = 0; i < (*map)->Count(); ++i)
-            result.Set(Convert<K>::From((*map)->KeyAt(i), resolver), Convert<T>::From((*map)->At(i), resolver));
+            result.Set(Convert<K>::From((*map)->KeyAt(i), resolver), ListEntry<T>::From((*map)->At(i), resolver));
         return result;
     }
     static bool Fits(const Value& v) {

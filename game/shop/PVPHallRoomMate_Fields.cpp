@@ -4,6 +4,9 @@
 #include "game/shop/PVPHallRoomMate.h"
 #include "messages/room.pb.h"
 
+template <>
+inline constexpr bool engine::mayBeMissing<RoomMemberData> = true;  // from a free place
+
 void Room::Describe(ClassDescription<Room>& about) {
     about.ForScripts();
     about.State("m_id", &Room::m_id);
