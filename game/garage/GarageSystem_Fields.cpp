@@ -23,8 +23,8 @@ void DescribeLists(ClassDescription<GarageSystem>& about) {
         return cars ? *cars : GarageSystem::Cars();
     });
     about.StaticOperation("CarPropListCopyTocarCanUsePropList", &GarageSystem::CarPropListCopyTocarCanUsePropList);
-    about.Operation("GetAllCanUseCarPropList", [](GarageSystem& garage) { return garage.GetAllCanUseCarPropList(); });
-    about.Operation("GetNewGainCars", [](GarageSystem& garage) { return garage.GetNewGainCars(); });
+    about.Operation("GetAllCanUseCarPropList", &GarageSystem::GetAllCanUseCarPropList);
+    about.Operation("GetNewGainCars", &GarageSystem::GetNewGainCars);
     about.Operation("LevelCount", &GarageSystem::LevelCount);
     about.Operation("LockedCarLevelCount", &GarageSystem::LockedCarLevelCount);
     about.StaticOperation("GetCarPropByType", &GarageSystem::GetCarPropByType);
