@@ -69,6 +69,7 @@ public:
     // the car on show
     static Ref<SceneObject> CurShowCar() { return curShowCar; }
     static Ref<SceneObject> CurCar() { return curShowCar; }
+    static void SetCurCar(Ref<SceneObject> car);  ///< for scripts; what stood there stays as it is
     void ShowNextCar();
     void ShowLastCar();
     void ShowCar(int nType);

@@ -23,8 +23,8 @@ void DescribeLists(ClassDescription<GarageSystem>& about) {
         return cars ? *cars : GarageSystem::Cars();
     });
     about.StaticOperation("CarPropListCopyTocarCanUsePropList", &GarageSystem::CarPropListCopyTocarCanUsePropList);
-    about.Operation("GetAllCanUseCarPropList", [](GarageSystem& garage) { return garage.GetAllCanUseCarPropList(); });
-    about.Operation("GetNewGainCars", [](GarageSystem& garage) { return garage.GetNewGainCars(); });
+    about.Operation("GetAllCanUseCarPropList", &GarageSystem::GetAllCanUseCarPropList);
+    about.Operation("GetNewGainCars", &GarageSystem::GetNewGainCars);
     about.Operation("LevelCount", &GarageSystem::LevelCount);
     about.Operation("LockedCarLevelCount", &GarageSystem::LockedCarLevelCount);
     about.StaticOperation("GetCarPropByType", &GarageSystem::GetCarPropByType);
@@ -55,8 +55,8 @@ void DescribeShownCar(ClassDescription<GarageSystem>& about) {
     about.Operation("ShowHarvestCar", &GarageSystem::ShowHarvestCar);
     about.Operation("GarageReturnHall", &GarageSystem::GarageReturnHall);
     about.Operation("OnGarageReturnHall", [](GarageSystem&) { GarageSystem::OnGarageReturnHall(); });
-    about.StaticProperty("CurShowCar", &GarageSystem::CurShowCar);
-    about.StaticProperty("CurCar", &GarageSystem::CurCar);
+    about.StaticProperty("CurShowCar", &GarageSystem::CurShowCar, &GarageSystem::SetCurCar);
+    about.StaticProperty("CurCar", &GarageSystem::CurCar, &GarageSystem::SetCurCar);
     about.Operation("ShowNextCar", &GarageSystem::ShowNextCar);
     about.Operation("ShowLastCar", &GarageSystem::ShowLastCar);
     about.Operation("ShowCar", &GarageSystem::ShowCar);
@@ -72,12 +72,14 @@ void DescribeShownCar(ClassDescription<GarageSystem>& about) {
     about.StaticOperation("OnCarClick", &GarageSystem::OnCarClick);
 }
 
-/// A figure's score and, behind it, the figure itself.
+/// Gives the score; a list handed over as `attrOut` takes the figure.
 template <auto figure>
-std::vector<float> ScoreAndFigure(const CarProp& /*propItem*/, const carDynamicData& car, const carRefitPropData* part,
-                                  bool bOrigin) {
-    float shown = 0, score = figure(car, part, bOrigin, shown);
-    return {score, shown};
+float ScoreOf(const CarProp& /*propItem*/, const carDynamicData& car, const carRefitPropData* part, bool bOrigin,
+              Value attrOut) {
+    std::vector<float> shown(1);
+    float score = figure(car, part, bOrigin, shown[0]);
+    WriteListBack(attrOut, Convert<std::vector<float>>::To(shown, Value()));
+    return score;
 }
 
 void DescribeFigures(ClassDescription<GarageSystem>& about) {
@@ -89,10 +91,10 @@ void DescribeFigures(ClassDescription<GarageSystem>& about) {
     about.StaticOperation("ResetCarDataSecondLevelPerform", &GarageSystem::ResetCarDataSecondLevelPerform);
     about.StaticOperation("ResetOneUpgradRefitData", &GarageSystem::ResetOneUpgradRefitData);
     about.StaticOperation("GetDataOneRefit", &GarageSystem::GetDataOneRefit);
-    about.StaticOperation("ResetDataSpeedMax", &ScoreAndFigure<&GarageSystem::ResetDataSpeedMax>);
-    about.StaticOperation("ResetDataAcc", &ScoreAndFigure<&GarageSystem::ResetDataAcc>);
-    about.StaticOperation("ResetDataSteer", &ScoreAndFigure<&GarageSystem::ResetDataSteer>);
-    about.StaticOperation("ResetDataJet", &ScoreAndFigure<&GarageSystem::ResetDataJet>);
+    about.StaticOperation("ResetDataSpeedMax", &ScoreOf<&GarageSystem::ResetDataSpeedMax>);
+    about.StaticOperation("ResetDataAcc", &ScoreOf<&GarageSystem::ResetDataAcc>);
+    about.StaticOperation("ResetDataSteer", &ScoreOf<&GarageSystem::ResetDataSteer>);
+    about.StaticOperation("ResetDataJet", &ScoreOf<&GarageSystem::ResetDataJet>);
     about.StaticOperation("CalculateParamV", &GarageSystem::CalculateParamV);
     about.StaticOperation("CalculateParamA", &GarageSystem::CalculateParamA);
     about.StaticOperation("GetSpeedToAccList", &GarageSystem::GetSpeedToAccList);

@@ -58,7 +58,7 @@ Routine GarageSystem::Initialize() {
             EffectSettingModule::instance()->GetEffectState(GameInterfaceEffect::eDepthOfFieldDeprecated));
     if (IsOnline()) {
         SceneHost::Instance()->StartRoutine(RoleManager::instance()->InitGarageRole());
-        while (CarType == 0 && !hasCarList) co_await NextFrame();
+        while (!hasCarList) co_await NextFrame();  // `CarType` may still be that of who played before
     } else {
         RoleManager::instance()->InitSingleRole();
     }
@@ -121,6 +121,9 @@ void GarageSystem::Clear() {
     CarEmissionManager::instance()->Clear();
 }
 
+void GarageSystem::SetCurCar(Ref<SceneObject> car) {
+    if (!car || car->GetComponent<BaseCar>()) curShowCar = car;
+}
 Ref<BaseCar> GarageSystem::ShownEntity() { return curShowCar ? curShowCar->GetComponent<BaseCar>() : nullptr; }
 
 // --- loading --------------------------------------------------------------------------------------------------------

@@ -143,7 +143,8 @@ std::string RoleInfo::GetPrefabName(int skinIdx) const {
         return "";
     }
     bool isInside = skinIdx >= 0 && skinIdx < int(skinInfos.size());
-    return skinInfos[isInside ? skinIdx : 0]->data->m_assetName;
+    const roleSkinData* row = skinInfos[isInside ? skinIdx : 0]->data;
+    return row ? row->m_assetName : "";
 }
 
 /// Each heart is full after a third of the way; the next one is half then.

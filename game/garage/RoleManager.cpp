@@ -53,6 +53,10 @@ void RoleManager::Describe(ClassDescription<RoleManager>& about) {
     about.State("m_aniCtrl", &RoleManager::m_aniCtrl);
     about.State("roleViewCam", &RoleManager::roleViewCam);
     about.State("roleRoomCam", &RoleManager::roleRoomCam);
+    about.State("m_roleViewTex", &RoleManager::m_roleViewTex);
+    about.State("m_roleViewBgTex", &RoleManager::m_roleViewBgTex);
+    about.State("m_camName", &RoleManager::m_camName);
+    about.State("m_roomCamName", &RoleManager::m_roomCamName);
 }
 
 RoleManager::RoleManager() { RegisterNetmsgFunc(true); }

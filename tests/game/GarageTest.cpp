@@ -13,6 +13,7 @@
 #include "game/net/NetMsgService.h"
 #include "game/tables/TableRows.h"
 #include "messages/garage.pb.h"
+#include "messages/goods.pb.h"
 #include "messages/ids.pb.h"
 #include "tests/game/GameViews.h"
 
@@ -183,6 +184,10 @@ TEST_F(ShownCars, HaveTheFiguresOfTheirRows) {
     garage.ResetAllCarsDataPerformance();
     EXPECT_THAT(GarageSystem::GetCarPropByType(10001)->carDataOrigin, testing::ElementsAre(953, 388, 1513, 697, 20243));
     EXPECT_EQ(GarageSystem::GetCarPropByType(10001)->secondLvPerformData.vToAList.size(), 32u);
+    EXPECT_EQ(Lua("local car, row, figure = GarageSystem.GetCarPropByType(10001), "
+                  "ExcelData.Instance.carDynamicDataDic[10001], {} "
+                  "return GarageSystem.ResetDataSteer(car, row, nil, true, figure) + figure[1]"),
+              "8739");  // 7226 and 1513
 }
 
 TEST_F(ShownCars, AreThereInTheSameFrameWhenTheyAreNeighbours) {
@@ -268,6 +273,25 @@ TEST_F(ShownCars, WearTheirOwnPaintAlone) {
     EXPECT_EQ(colour(), before) << "the other car is still on its way";
     Settle();
     EXPECT_EQ(colour(), 2);
+}
+
+/// Who logs in after somebody else may have to wait for the message with his cars.
+TEST_F(ShownCars, BelongToWhoHasLoggedIn) {
+    GameConfig::Instance()->UseNetWork = true;
+    const int before = Listed(2), own = Listed(0);
+    GarageSystem::CarType = before;
+    garage.ClearGarageData();
+    RoutineHandle visit = GameManager::Instance()->StartRoutine(garage.Initialize());
+    Run(0.5f);
+    ClientMessage::MsgProp_CreateCarPart_Res cars;
+    cars.set_usecarid("c1");
+    auto& car = *cars.add_carlist();
+    car.set_idcar("c1");
+    car.set_cartype(uint32_t(own));
+    Receive(ClientMessage::MSG_PROP_CREATECARPART_RES, cars);
+    Run(1);
+    EXPECT_FALSE(visit.IsRunning());
+    EXPECT_EQ(Shown(), own);
 }
 
 TEST_F(ShownCars, OneWithoutAModelIsPassedBy) {

@@ -71,7 +71,7 @@ Routine CarShowSystem::UpdateCarMaterial(int origMaterial) {
     }
     if (!carScript || !CurrentSet()) co_return;
     for (int part = 0; part < bodyParts; ++part) RefreshPart(CarParts(part));
-    if (previous && previous.get() != CurrentSet()) CurrentSet()->TakeSwitchesFrom(*previous);
+    if (previous) CurrentSet()->TakeSwitchesFrom(*previous);
 }
 
 void CarShowSystem::RefreshPart(CarParts part) {
