@@ -69,6 +69,7 @@ public:
     // the car on show
     static Ref<SceneObject> CurShowCar() { return curShowCar; }
     static Ref<SceneObject> CurCar() { return curShowCar; }
+    static void SetCurShowCar(Ref<SceneObject> car) { curShowCar = car; }  ///< for scripts
     void ShowNextCar();
     void ShowLastCar();
     void ShowCar(int nType);

@@ -20,7 +20,7 @@ void DescribeLists(ClassDescription<GarageSystem>& about) {
     about.StaticOperation("SortCarPropList", &GarageSystem::SortCarPropList);
     about.Operation("CarPropList", [](const GarageSystem& garage) {
         const GarageSystem::Cars* cars = garage.CarPropList();
-        return cars ? *cars : GarageSystem::Cars();
+        return cars ? std::optional(*cars) : std::nullopt;
     });
     about.StaticOperation("CarPropListCopyTocarCanUsePropList", &GarageSystem::CarPropListCopyTocarCanUsePropList);
     about.Operation("GetAllCanUseCarPropList", [](GarageSystem& garage) { return garage.GetAllCanUseCarPropList(); });
@@ -55,8 +55,8 @@ void DescribeShownCar(ClassDescription<GarageSystem>& about) {
     about.Operation("ShowHarvestCar", &GarageSystem::ShowHarvestCar);
     about.Operation("GarageReturnHall", &GarageSystem::GarageReturnHall);
     about.Operation("OnGarageReturnHall", [](GarageSystem&) { GarageSystem::OnGarageReturnHall(); });
-    about.StaticProperty("CurShowCar", &GarageSystem::CurShowCar);
-    about.StaticProperty("CurCar", &GarageSystem::CurCar);
+    about.StaticProperty("CurShowCar", &GarageSystem::CurShowCar, &GarageSystem::SetCurShowCar);
+    about.StaticProperty("CurCar", &GarageSystem::CurCar, &GarageSystem::SetCurShowCar);
     about.Operation("ShowNextCar", &GarageSystem::ShowNextCar);
     about.Operation("ShowLastCar", &GarageSystem::ShowLastCar);
     about.Operation("ShowCar", &GarageSystem::ShowCar);
@@ -75,7 +75,7 @@ void DescribeShownCar(ClassDescription<GarageSystem>& about) {
 /// A figure's score and, behind it, the figure itself.
 template <auto figure>
 std::vector<float> ScoreAndFigure(const CarProp& /*propItem*/, const carDynamicData& car, const carRefitPropData* part,
-                                  bool bOrigin) {
+                                  bool bOrigin, float /*attrOut*/) {
     float shown = 0, score = figure(car, part, bOrigin, shown);
     return {score, shown};
 }
@@ -134,6 +134,8 @@ void DescribeViews(ClassDescription<GarageSystem>& about) {
 void GarageSystem::Describe(ClassDescription<GarageSystem>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
+    about.StaticProperty("savingCarPropList",
+                         [] { return savingCarPropList ? std::optional(*savingCarPropList) : std::nullopt; });
     DescribeLists(about);
     DescribeShownCar(about);
     DescribeFigures(about);

@@ -17,6 +17,7 @@ void RoleManager::Describe(ClassDescription<RoleManager>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
     about.StaticOperation("Destory", &RoleManager::Destory);
+    about.Operation("OnReceiveCreatePlayerRole", &RoleManager::OnReceiveCreatePlayerRole);
     about.Operation("InitGarageRole", &RoleManager::InitGarageRole);
     about.Operation("InitSingleRole", &RoleManager::InitSingleRole);
     about.StaticOperation("SendRequestRoleList", &RoleManager::SendRequestRoleList);
@@ -38,6 +39,7 @@ void RoleManager::Describe(ClassDescription<RoleManager>& about) {
     about.Operation("PlayRandomAni", &RoleManager::PlayRandomAni);
     about.Operation("InitRoleViewCam", &RoleManager::InitRoleViewCam);
     about.StaticOperation("TextureCutOut", &RoleManager::TextureCutOut);
+    about.Operation("MyPreRender", &RoleManager::MyPreRender);
     about.Operation("GetRoomRoleCam", &RoleManager::GetRoomRoleCam);
     about.Operation("DestroyRoomRoleCam", &RoleManager::DestroyRoomRoleCam);
     about.Operation("Clear", &RoleManager::Clear);
@@ -53,6 +55,10 @@ void RoleManager::Describe(ClassDescription<RoleManager>& about) {
     about.State("m_aniCtrl", &RoleManager::m_aniCtrl);
     about.State("roleViewCam", &RoleManager::roleViewCam);
     about.State("roleRoomCam", &RoleManager::roleRoomCam);
+    about.State("m_roleViewTex", &RoleManager::m_roleViewTex);
+    about.State("m_roleViewBgTex", &RoleManager::m_roleViewBgTex);
+    about.State("m_camName", &RoleManager::m_camName);
+    about.State("m_roomCamName", &RoleManager::m_roomCamName);
 }
 
 RoleManager::RoleManager() { RegisterNetmsgFunc(true); }

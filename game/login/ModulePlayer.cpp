@@ -62,7 +62,8 @@ void ModulePlayer::CreatePlayerInfo(const NetMsgPtr& msg) {
     RoleManager::instance()->OnReceiveCreatePlayerRole(value(EN_PERSON_PROP_DRIVERID),
                                                        value(EN_PERSON_PROP_DRIVERSKINID));
     ReadClientPart(person, *record);
-    record->upGradeData = ExcelData::Instance()->UpgradeDataDic.Find(int(value(EN_PERSON_PROP_LEVEL)));
+    UpgradeData* level = ExcelData::Instance()->UpgradeDataDic.Find(int(value(EN_PERSON_PROP_LEVEL)));
+    record->upGradeData = {std::shared_ptr<void>(), level};  // the table keeps it
     PlayerInfo::playerDataList.push_back(std::move(record));
     TellPublisher(ToText(value(EN_PERSON_PROP_LEVEL)));
 }

@@ -37,8 +37,8 @@ void PlayerSelfData::Describe(ClassDescription<PlayerSelfData>& about) {
     about.Constructor<>();
     about.Field("personProp", &PlayerSelfData::personProp);
     about.Field("m_clientPart", &PlayerSelfData::m_clientPart);
-    about.Property("upGradeData", [](PlayerSelfData& data) { return data.upGradeData; });
-    about.Property("staminaData", [](PlayerSelfData& data) { return data.staminaData; });
+    about.State("upGradeData", &PlayerSelfData::upGradeData);
+    about.State("staminaData", &PlayerSelfData::staminaData);
     about.Field("matchRecordData", &PlayerSelfData::matchRecordData);
 }
 

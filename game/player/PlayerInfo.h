@@ -41,8 +41,8 @@ struct PlayerSelfData {
     static void Describe(ClassDescription<PlayerSelfData>& about);
     OrderedMap<int, uint32_t> personProp;  ///< by Enum_Person_Prop
     std::shared_ptr<PersonClientPart> m_clientPart;
-    const UpgradeData* upGradeData = nullptr;  ///< of the player's level
-    const StaminaData* staminaData = nullptr;  ///< for scripts
+    std::shared_ptr<UpgradeData> upGradeData;  ///< of the player's level; a row of the table, or a script's own
+    std::shared_ptr<StaminaData> staminaData;  ///< for scripts
     std::shared_ptr<MatchRecordData> matchRecordData;
 };
 

@@ -17,6 +17,8 @@ void ShadowRaceModle::Describe(ClassDescription<ShadowRaceModle>& about) {
     about.Property("EndRaceTime", &ShadowRaceModle::EndRaceTime);
     about.State("IsUseGhostCar", &ShadowRaceModle::IsUseGhostCar);
     about.State("isLocalPlayerFirst", &ShadowRaceModle::isLocalPlayerFirst);
+    about.State("carsRecordFrames", &ShadowRaceModle::carsRecordFrames);
+    about.State("RecordDataPool", &ShadowRaceModle::RecordDataPool);
     about.State("sceneName", &ShadowRaceModle::sceneName);
     about.State("stageId", &ShadowRaceModle::stageId);
     about.State("recordTestData", &ShadowRaceModle::recordTestData);

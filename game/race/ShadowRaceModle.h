@@ -16,7 +16,8 @@ public:
 
     bool IsUseGhostCar = false;                                       ///< one takes part in the current stage race
     bool isLocalPlayerFirst = false;                                  ///< ahead of the ghost in the last one
-    OrderedMap<int, std::shared_ptr<RecordFrames>> carsRecordFrames;  ///< scripts' own
+    OrderedMap<int, std::shared_ptr<RecordFrames>> carsRecordFrames;  ///< scripts' own, like the next
+    std::vector<std::shared_ptr<RecordData>> RecordDataPool;
     int endRaceTime = 0;
     std::string sceneName;
     int stageId = -1;
