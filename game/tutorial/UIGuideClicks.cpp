@@ -55,6 +55,7 @@ void OnUIGuideClick::Describe(ClassDescription<OnUIGuideClick>& about) {
     about.State("m_state", &OnUIGuideClick::m_state);
     about.State("m_step", &OnUIGuideClick::m_step);
     about.State("m_canClick", &OnUIGuideClick::m_canClick);
+    about.Operation("OnPointerClick", &OnUIGuideClick::OnPointerClick);
     about.Operation("FinishGuide", &OnUIGuideClick::FinishGuide);
     about.Operation("StartCountdown", &OnUIGuideClick::StartCountdown);
 }

@@ -189,11 +189,19 @@ void LuaManager::Describe(ClassDescription<LuaManager>& about) {
     about.Operation("InitStart", &LuaManager::InitStart);
     about.Operation("GetLuaState", &LuaManager::GetLuaState);
 
-    about.StaticOperation("CallMethod", &LuaManager::CallMethod);
-    about.Operation("CallFunction",
-                    [](LuaManager& self, std::string name, Results args) { return self.CallFunction(name, args); });
+    // Nothing, rather than no results, where there is nothing to call.
+    auto call = [](LuaManager& self, const std::string& name, const Results& args) {
+        bool isThere = self.lua && Convert<Delegate<>>::Fits(self.lua->Find(name));
+        Results results = self.CallFunction(name, args);
+        return isThere ? std::optional(std::move(results)) : std::nullopt;
+    };
+    about.StaticOperation("CallMethod",
+                          [call](const std::string& module, const std::string& func, const Results& args) {
+                              return call(*instance(), module + "." + func, args);
+                          });
+    about.Operation("CallFunction", call);
     about.Operation("CallFunction", [](LuaManager& self, std::shared_ptr<ScriptValue> function, Results args) {
-        return self.CallFunction(function, args);
+        return function ? std::optional(self.CallFunction(function, args)) : std::nullopt;
     });
     about.Operation("DoString", &LuaManager::DoString);
     about.Operation("DoFile", [](LuaManager& self, std::string file) { return self.DoFile(file); });
