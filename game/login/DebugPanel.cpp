@@ -11,6 +11,7 @@ void DebugPanel::Describe(ClassDescription<DebugPanel>& about) {
 
 void InformationExhibition::Describe(ClassDescription<InformationExhibition>& about) {
     about.ForScripts();
+    about.Constructor();
     about.StaticProperty("instance", [] { return instance(); });
     about.StaticOperation("Destory", [] { Destory(); });
 }

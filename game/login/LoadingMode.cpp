@@ -52,6 +52,7 @@ void LoadingMode::Describe(ClassDescription<LoadingMode>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
     DescribeSteps<LoadingMode>(about);
+    about.Operation("InitFrameWorkAfterHotUpdate", [](LoadingMode&) {});  // as well
     about.Operation("OnDestroy", &LoadingMode::OnDestroy);
     about.Operation("Destroy", &LoadingMode::Destroy);
     about.Operation("SetSliderValue", &LoadingMode::SetSliderValue);

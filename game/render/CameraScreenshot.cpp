@@ -11,7 +11,9 @@
 void CameraScreenshot::Describe(ClassDescription<CameraScreenshot>& about) {
     about.ForScripts();
     about.StaticProperty("instance", &CameraScreenshot::instance);
+    about.Constructor();
     about.Operation("Capture", &CameraScreenshot::Capture);
+    about.Operation("CaptureCamera", &CameraScreenshot::CaptureCamera);
 }
 
 std::string CameraScreenshot::File() { return PathUtil::GetPersistentDataPath() + "/Screenshot.png"; }
