@@ -54,6 +54,7 @@ void DescribeShownCar(ClassDescription<GarageSystem>& about) {
     about.StaticOperation("LoadGarageCar", &GarageSystem::LoadGarageCar);
     about.Operation("ShowHarvestCar", &GarageSystem::ShowHarvestCar);
     about.Operation("GarageReturnHall", &GarageSystem::GarageReturnHall);
+    about.Operation("Clear", &GarageSystem::Clear);
     about.Operation("OnGarageReturnHall", [](GarageSystem&) { GarageSystem::OnGarageReturnHall(); });
     about.StaticProperty("CurShowCar", &GarageSystem::CurShowCar, &GarageSystem::SetCurShowCar);
     about.StaticProperty("CurCar", &GarageSystem::CurCar, &GarageSystem::SetCurShowCar);
