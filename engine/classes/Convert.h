@@ -1,6 +1,8 @@
 // How each type of the program turns into a Value and back. Included where classes are described, nowhere else.
 #pragma once
 
+#include <algorithm>
+#include <array>
 #include <concepts>
 #include <functional>
 #include <limits>
@@ -398,6 +400,47 @@ struct Convert<std::vector<T>> {
             for (size_t i = 0; i < from.size(); ++i) Convert<T>::Copy(to[i], from[i], copies);
         }
     }
+};
+
+/// The same for a list whose length is fixed.
+template <class T>
+class ArrayView final : public Container {
+public:
+    ArrayView(std::span<T> items, Value owner) : items(items), owner(std::move(owner)) {}
+    size_t Count() const override { return items.size(); }
+    Value At(size_t position) const override { return Convert<T>::To(ItemAt(position), owner); }
+    void Set(const Value& key, const Value& value) override {
+        ItemAt(size_t(NumberOf(key))) = Convert<T>::From(value, nullptr);
+    }
+    void Add(const Value&) override { ThrowFixedLength(); }
+    bool Remove(const Value&) override { ThrowFixedLength(); }
+    void Clear() override { ThrowFixedLength(); }
+
+private:
+    [[noreturn]] static void ThrowFixedLength() { throw Error("the length of this list is fixed"); }
+    T& ItemAt(size_t position) const {
+        CheckOwner(owner);
+        if (position >= items.size()) throw MissingReference("past the end of a list");
+        return items[position];
+    }
+    std::span<T> items;
+    Value owner;
+};
+
+template <class T, size_t count>
+struct Convert<std::array<T, count>> : PlainCopy<std::array<T, count>> {
+    static Value To(const std::array<T, count>& v, const Value& owner) {
+        if (owner.IsNone()) return Convert<std::vector<T>>::To({v.begin(), v.end()}, owner);
+        return std::shared_ptr<Container>(std::make_shared<ArrayView<T>>(const_cast<std::array<T, count>&>(v), owner));
+    }
+    /// What the list lacks stays as a new one has it.
+    static std::array<T, count> From(const Value& v, const Resolver* resolver) {
+        std::vector<T> list = Convert<std::vector<T>>::From(v, resolver);
+        std::array<T, count> result{};
+        std::copy_n(list.begin(), std::min(list.size(), count), result.begin());
+        return result;
+    }
+    static bool Fits(const Value& v) { return Convert<std::vector<T>>::Fits(v); }
 };
 
 template <class K, class T>

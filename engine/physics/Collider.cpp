@@ -18,21 +18,25 @@ void SurfaceMaterial::Describe(ClassDescription<SurfaceMaterial>& about) {
 void Collider::Describe(ClassDescription<Collider>& about) {
     about.Field("isTrigger", &Collider::isTrigger);
     about.Field("material", &Collider::material);
+    about.ForScripts();  // where it is and whether it is enabled
 }
 void BoxCollider::Describe(ClassDescription<BoxCollider>& about) {
     about.Base<Collider>();
     about.Field("center", &BoxCollider::center);
     about.Field("size", &BoxCollider::size);
+    about.ForScripts();
 }
 void SphereCollider::Describe(ClassDescription<SphereCollider>& about) {
     about.Base<Collider>();
     about.Field("center", &SphereCollider::center);
     about.Field("radius", &SphereCollider::radius);
+    about.ForScripts();
 }
 void MeshCollider::Describe(ClassDescription<MeshCollider>& about) {
     about.Base<Collider>();
     about.Field("mesh", &MeshCollider::mesh);
     about.Field("isConvex", &MeshCollider::isConvex);
+    about.ForScripts();
 }
 
 RigidBody* Collider::AttachedBody() const { return body.Get(); }

@@ -7,12 +7,16 @@
 namespace engine {
 
 void RigidBody::Describe(ClassDescription<RigidBody>& about) {
+    about.ForScripts();
     about.Property("mass", &RigidBody::Mass, &RigidBody::SetMass);
     about.Property("drag", &RigidBody::Drag, &RigidBody::SetDrag);
     about.Property("angularDrag", &RigidBody::AngularDrag, &RigidBody::SetAngularDrag);
     about.Property("centerOfMass", &RigidBody::CenterOfMass, &RigidBody::SetCenterOfMass);
     about.Property("useGravity", &RigidBody::UseGravity, &RigidBody::SetUseGravity);
     about.Property("isKinematic", &RigidBody::IsKinematic, &RigidBody::SetKinematic);
+    about.Operation("GetVelocity", &RigidBody::Velocity);
+    about.Operation("SetVelocity", &RigidBody::SetVelocity);
+    about.Operation("AddImpulse", &RigidBody::AddImpulse);
 }
 
 void RigidBody::OnEnabled() { PhysicsWorld::Get().Add(*this); }

@@ -17,9 +17,14 @@ void SimInput::Describe(ClassDescription<SimInput>& about) {
 }
 
 void DeadAndReborn::Describe(ClassDescription<DeadAndReborn>& about) {
+    about.ForScripts();
     about.Field("rebornWaitTime", &DeadAndReborn::rebornWaitTime);
     about.Field("rebornWayPointID", &DeadAndReborn::rebornWayPointID);
     about.Field("rebornCarSpeedKMH", &DeadAndReborn::rebornCarSpeedKMH);
+    about.State("rebornCountDown", &DeadAndReborn::rebornCountDown);
+    about.State("showModel", &DeadAndReborn::showModel);
+    about.State("isInDeadZone", &DeadAndReborn::isInDeadZone);
+    about.State("isReverseAlignment", &DeadAndReborn::isReverseAlignment);
 }
 
 void RegisterCarClasses() {

@@ -20,6 +20,7 @@ void RegisterCoreClasses() {
         "GameConfig.CarCarCollisionFeature",
         {{"eUsePhyXCollisionDetect", CarCarCollisionFeature::eUsePhyXCollisionDetect},
          {"eUseCustomCollisionDetect", CarCarCollisionFeature::eUseCustomCollisionDetect}});
+    RegisterClass<LogInfo>("Logger.LogInfo");
     RegisterEnum<LogType>("Logger.LogType",
                           {{"Default", LogType::Default}, {"Warning", LogType::Warning}, {"Error", LogType::Error}});
     RegisterClass<NetSyncOption>("GameConfig.NetSyncOption");

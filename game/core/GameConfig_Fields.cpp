@@ -97,8 +97,11 @@ void GameConfig::Describe(ClassDescription<GameConfig>& about) {
     about.StaticOperation("IsEnableHotUpdate", &GameConfig::IsEnableHotUpdate);
     about.StaticOperation("IsLayerCar", &GameConfig::IsLayerCar);
     about.StaticOperation("InitLayers", &GameConfig::InitLayers);
+    about.StaticProperty("PROJECT_URL", [] { return PROJECT_URL; });
     about.StaticVariable("UI_PREFAB_URL", &UI_PREFAB_URL);
     about.StaticVariable("S_Language", &S_Language);
+    about.StaticVariable("S_HotUpdateCfg", &S_HotUpdateCfg);
+    about.Needed();
     about.StaticVariable("networkThreadSleepInterval", &networkThreadSleepInterval);
     about.StaticVariable("TRY_SEND_PING_TIME", &TRY_SEND_PING_TIME);
     about.StaticVariable("ANY_MSG_WAIT_TIME", &ANY_MSG_WAIT_TIME);

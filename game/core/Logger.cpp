@@ -5,6 +5,12 @@
 
 #include "engine/classes/Describe.h"
 
+void LogInfo::Describe(ClassDescription<LogInfo>& about) {
+    about.ForScripts();
+    about.State("type", &LogInfo::type);
+    about.State("strLog", &LogInfo::strLog);
+}
+
 void Logger::Describe(ClassDescription<Logger>& about) {
     about.ForScripts();
     for (const char* name : {"Instance", "instance"}) about.StaticProperty(name, &Logger::Instance);
@@ -13,6 +19,8 @@ void Logger::Describe(ClassDescription<Logger>& about) {
     about.Operation("LogWarning", &Logger::LogWarning);
     about.Operation("LogError", &Logger::LogError);
     about.StaticOperation("GetLogTextColor", &Logger::GetLogTextColor);
+    about.State("logInfos", &Logger::logInfos);
+    about.StaticProperty("MAX_LOG_NUM", [] { return MAX_LOG_NUM; });
 }
 
 void Logger::Logs(const std::string& str, LogType type) {
@@ -42,7 +50,7 @@ Color Logger::GetLogTextColor(LogType type) {
 }
 
 void Logger::Keep(const std::string& str, LogType type, const char* word) {
-    if (logInfos.size() >= MAX_LOG_NUM) logInfos.pop_front();
+    if (logInfos.size() >= MAX_LOG_NUM) logInfos.erase(logInfos.begin());
     logInfos.push_back({type, str});
     if (!fullPath.empty() && std::filesystem::exists(fullPath))
         std::ofstream(fullPath, std::ios::app) << word << ' ' << str << '\n';

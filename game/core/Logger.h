@@ -1,7 +1,7 @@
 #pragma once
 
-#include <deque>
 #include <string>
+#include <vector>
 
 #include "game/core/Game.h"
 #include "game/core/Singleton.h"
@@ -9,7 +9,8 @@
 enum class LogType { Default = 0, Warning = 1, Error = 2 };
 
 struct LogInfo {
-    LogType type;
+    static void Describe(ClassDescription<LogInfo>& about);
+    LogType type = LogType::Default;
     std::string strLog;
 };
 
@@ -33,5 +34,5 @@ public:
 
 private:
     void Keep(const std::string& str, LogType type, const char* word);
-    std::deque<LogInfo> logInfos;
+    std::vector<LogInfo> logInfos;  ///< the newest last
 };

@@ -20,7 +20,7 @@ void DescribeLists(ClassDescription<GarageSystem>& about) {
     about.StaticOperation("SortCarPropList", &GarageSystem::SortCarPropList);
     about.Operation("CarPropList", [](const GarageSystem& garage) {
         const GarageSystem::Cars* cars = garage.CarPropList();
-        return cars ? *cars : GarageSystem::Cars();
+        return cars ? std::optional(*cars) : std::nullopt;
     });
     about.StaticOperation("CarPropListCopyTocarCanUsePropList", &GarageSystem::CarPropListCopyTocarCanUsePropList);
     about.Operation("GetAllCanUseCarPropList", &GarageSystem::GetAllCanUseCarPropList);
@@ -54,6 +54,7 @@ void DescribeShownCar(ClassDescription<GarageSystem>& about) {
     about.StaticOperation("LoadGarageCar", &GarageSystem::LoadGarageCar);
     about.Operation("ShowHarvestCar", &GarageSystem::ShowHarvestCar);
     about.Operation("GarageReturnHall", &GarageSystem::GarageReturnHall);
+    about.Operation("Clear", &GarageSystem::Clear);
     about.Operation("OnGarageReturnHall", [](GarageSystem&) { GarageSystem::OnGarageReturnHall(); });
     about.StaticProperty("CurShowCar", &GarageSystem::CurShowCar, &GarageSystem::SetCurCar);
     about.StaticProperty("CurCar", &GarageSystem::CurCar, &GarageSystem::SetCurCar);
@@ -136,6 +137,8 @@ void DescribeViews(ClassDescription<GarageSystem>& about) {
 void GarageSystem::Describe(ClassDescription<GarageSystem>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
+    about.StaticProperty("savingCarPropList",
+                         [] { return savingCarPropList ? std::optional(*savingCarPropList) : std::nullopt; });
     DescribeLists(about);
     DescribeShownCar(about);
     DescribeFigures(about);

@@ -17,6 +17,7 @@ void RoleManager::Describe(ClassDescription<RoleManager>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
     about.StaticOperation("Destory", &RoleManager::Destory);
+    about.Operation("OnReceiveCreatePlayerRole", &RoleManager::OnReceiveCreatePlayerRole);
     about.Operation("InitGarageRole", &RoleManager::InitGarageRole);
     about.Operation("InitSingleRole", &RoleManager::InitSingleRole);
     about.StaticOperation("SendRequestRoleList", &RoleManager::SendRequestRoleList);
@@ -38,6 +39,7 @@ void RoleManager::Describe(ClassDescription<RoleManager>& about) {
     about.Operation("PlayRandomAni", &RoleManager::PlayRandomAni);
     about.Operation("InitRoleViewCam", &RoleManager::InitRoleViewCam);
     about.StaticOperation("TextureCutOut", &RoleManager::TextureCutOut);
+    about.Operation("MyPreRender", &RoleManager::MyPreRender);
     about.Operation("GetRoomRoleCam", &RoleManager::GetRoomRoleCam);
     about.Operation("DestroyRoomRoleCam", &RoleManager::DestroyRoomRoleCam);
     about.Operation("Clear", &RoleManager::Clear);

@@ -11,6 +11,7 @@
 void CameraScreenshot::Describe(ClassDescription<CameraScreenshot>& about) {
     about.ForScripts();
     about.StaticProperty("instance", &CameraScreenshot::instance);
+    about.Constructor();
     about.Operation("Capture", &CameraScreenshot::Capture);
     about.Operation("CaptureCamera", &CameraScreenshot::CaptureCamera);
 }

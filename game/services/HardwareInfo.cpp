@@ -7,29 +7,10 @@
 #include "engine/platform/DeviceReadings.h"
 #include "engine/ui/Gui.h"
 
-void HardwareInfo::Describe(ClassDescription<HardwareInfo>& about) {
-    about.ForScripts();
-    about.StaticProperty("instance", &HardwareInfo::instance);
-    about.StaticProperty("IsHighConfig", &HardwareInfo::IsHighConfig, &HardwareInfo::SetIsHighConfig);
-    about.Operation("InitInfoTxt", &HardwareInfo::InitInfoTxt);
-    about.Operation("CheckConfigHighLevel", &HardwareInfo::CheckConfigHighLevel);
-    about.Operation("GetHardwearInfo", &HardwareInfo::GetHardwearInfo);
-    about.Operation("GetHardwearInfoHTML", &HardwareInfo::GetHardwearInfoHTML);
-    about.StaticOperation("GetMessage", [](const std::vector<std::string>& str) {
-        return str.size() == 2 ? std::optional(str[0] + ":" + str[1]) : std::nullopt;
-    });
-    about.Operation("GetDeviceInfo", &HardwareInfo::GetDeviceInfo);
-    about.Operation("GetIdentify", &HardwareInfo::GetIdentify);
-    about.Operation("GetCPUType", &HardwareInfo::GetCPUType);
-    about.Operation("GetAvailMemory", &HardwareInfo::GetAvailMemory);
-    about.Operation("GetUseMemory", &HardwareInfo::GetUseMemory);
-    about.Operation("GetBatteryLevel", &HardwareInfo::GetBatteryLevel);
-    about.Operation("DoGUI", &HardwareInfo::DoGUI);
-}
-
 namespace {
 
 constexpr int64_t bytesPerMB = 1048576;
+constexpr const char* title = "设备与系统信息";
 
 const DeviceFacts& Facts() { return DeviceReadings::Current().Facts(); }
 
@@ -73,7 +54,43 @@ std::vector<std::string> ReportLines(const HardwareInfo& device) {
     return texts;
 }
 
+/// What scripts call these lines.
+// clang-format off
+constexpr const char* lineNames[] = {
+    "strModel", "strName", "strType", "strFrequency", "strCpuType",
+    "strCpuCount", "strMemery", "strSystem", "strIdentify", "strGraphicsCardId",
+    "strGraphicsCardName", "strGraphicsType", "strGraphicsSupport", "strGraphicsSupportId", "strGraphicsVersion",
+    "strGraphicsMemery", "strThreadSupport", "strThreadNum", "strCurLeftMemery", "strName1",
+    "strName3", "strName4", "strName5", "strName6", "strName7",
+    "strName9", "strName10", "strName11", "strName14", "strName15",
+};
+// clang-format on
+
 }  // namespace
+
+void HardwareInfo::Describe(ClassDescription<HardwareInfo>& about) {
+    about.ForScripts();
+    about.StaticProperty("instance", &HardwareInfo::instance);
+    about.StaticProperty("IsHighConfig", &HardwareInfo::IsHighConfig, &HardwareInfo::SetIsHighConfig);
+    about.Operation("InitInfoTxt", &HardwareInfo::InitInfoTxt);
+    about.Operation("CheckConfigHighLevel", &HardwareInfo::CheckConfigHighLevel);
+    about.Operation("GetHardwearInfo", &HardwareInfo::GetHardwearInfo);
+    about.Operation("GetHardwearInfoHTML", &HardwareInfo::GetHardwearInfoHTML);
+    about.Operation("GetDeviceInfo", &HardwareInfo::GetDeviceInfo);
+    about.Operation("GetIdentify", &HardwareInfo::GetIdentify);
+    about.Operation("GetCPUType", &HardwareInfo::GetCPUType);
+    about.Operation("GetAvailMemory", &HardwareInfo::GetAvailMemory);
+    about.Operation("GetUseMemory", &HardwareInfo::GetUseMemory);
+    about.Operation("GetBatteryLevel", &HardwareInfo::GetBatteryLevel);
+    about.Operation("DoGUI", &HardwareInfo::DoGUI);
+    about.State("bShowInfo", &HardwareInfo::bShowInfo);
+    about.Property("strTitle", [](HardwareInfo&) { return title; });
+    for (size_t line = 0; line < std::size(lineNames); ++line)
+        about.Property(lineNames[line], [line](HardwareInfo& device) { return ReportLines(device).at(line); });
+    about.StaticOperation("GetMessage", [](const std::vector<std::string>& str) {
+        return str.size() == 2 ? std::optional(str[0] + ":" + str[1]) : std::nullopt;
+    });
+}
 
 void HardwareInfo::InitInfoTxt() {
     CheckConfigHighLevel();
@@ -116,6 +133,6 @@ int HardwareInfo::GetBatteryLevel() const { return DeviceReadings::Current().Bat
 void HardwareInfo::DoGUI() {
     bShowInfo = Gui::Toggle(bShowInfo, "显示设备信息");
     if (!bShowInfo) return;
-    Gui::Label("设备与系统信息");
+    Gui::Label(title);
     for (const std::string& line : ReportLines(*this)) Gui::Label(line);
 }

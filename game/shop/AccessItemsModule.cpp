@@ -14,6 +14,7 @@
 void AccessItemsModule::Describe(ClassDescription<AccessItemsModule>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
+    about.StaticOperation("Destory", &AccessItemsModule::Destory);
     about.Operation("GatherCarAccessChannels", [](AccessItemsModule& module, uint32_t car) -> auto& {
         return module.GatherCarAccessChannels(car);
     });

@@ -2,6 +2,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
+#include "engine/scene/RectTransform.h"
 #include "game/tables/ExcelData.h"
 #include "game/tables/TableRows.h"
 
@@ -162,6 +163,9 @@ void ChapterManager::Describe(ClassDescription<ChapterManager>& about) {
     about.Operation("ScreenWidth", &ChapterManager::ScreenWidth);
     about.Operation("ScreenHeight", &ChapterManager::ScreenHeight);
     about.StaticOperation("SetRectTransSize", &ChapterManager::SetRectTransSize);
+    about.StaticOperation("SetRectTransSize", [](RectTransform& rt, float width, float height) {
+        SetRectTransSize(&rt.Owner(), width, height);
+    });
     about.Operation("StartAgainPVE", &ChapterManager::StartAgainPVE);
     about.StaticOperation("ReturnChapter", &ChapterManager::ReturnChapter);
     about.StaticVariable("CurrentChapter", &ChapterManager::CurrentChapter);

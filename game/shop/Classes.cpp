@@ -73,6 +73,10 @@ void RegisterShopClasses() {
     RegisterClass<AccessChannel>("AccessChannel");
     RegisterClass<ShopModule>("ShopModule");
     RegisterClass<BaseCondition>("BaseCondition");
+    RegisterClass<LevelCondition>("LevelCondition");
+    RegisterClass<GoldCondition>("GoldCondition");
+    RegisterClass<CouponCondition>("CouponCondition");
+    RegisterClass<FreeCondition>("FreeCondition");
     RegisterClass<ConditionData>("ConditionData");
     RegisterClass<SellConditionModule>("SellConditionModule");
     RegisterClass<DealerCommodity>("DealerCommodity");

@@ -74,7 +74,7 @@ void DealerShelfData::CountRefreshes() {
 void DealerModule::Init() {
     InitDealerShelfDataDicByExcel();
     InitDealerShelf();
-    if (!std::exchange(_finishRegisterNetmsgFunc, true)) RegisterNetmsgFunc();
+    RegisterNetmsgFunc();
 }
 
 void DealerModule::InitDealerShelfDataDicByExcel() {
@@ -158,6 +158,7 @@ void DealerModule::ClearModule() {
 // --- from the server ------------------------------------------------------------------------------------------------
 
 void DealerModule::RegisterNetmsgFunc() {
+    if (std::exchange(_finishRegisterNetmsgFunc, true)) return;
     NetMsgService& service = *NetMsgService::instance();
     service.RegisterHandler(MSG_MALL_SYNC_DEALER_SHELF_RES, {this, &DealerModule::UpdateDealerShelf});
     service.RegisterHandler(MSG_MALL_SYNC_DEALER_COMMODITY_RES, {this, &DealerModule::UpdateCommodityData});
@@ -281,6 +282,8 @@ void DealerCommodity::Describe(ClassDescription<DealerCommodity>& about) {
     about.State("_stopTime", &DealerCommodity::_stopTime);
     about.State("_haveBuyNum", &DealerCommodity::_haveBuyNum);
     about.State("_remainNum", &DealerCommodity::_remainNum);
+    about.Property("_updataDealerCommodityDataArray",
+                   [](DealerCommodity& self) -> auto& { return self._updataDealerCommodityDataArray.values; });
     about.Operation("SetUpdataDealerCommodityData", &DealerCommodity::SetUpdataDealerCommodityData);
     about.Operation("GetUpdataDealerCommodityData", &DealerCommodity::GetUpdataDealerCommodityData);
 }
@@ -305,6 +308,8 @@ void DealerShelfData::Describe(ClassDescription<DealerShelfData>& about) {
     about.State("_isRetain", &DealerShelfData::_isRetain);
     about.State("_retainTime", &DealerShelfData::_retainTime);
     about.State("_dealerCommodityDic", &DealerShelfData::_dealerCommodityDic);
+    about.Property("_dealerUpdateDataArray",
+                   [](DealerShelfData& self) -> auto& { return self._dealerUpdateDataArray.values; });
     about.Operation("SetDealerUpdateDataArray", &DealerShelfData::SetDealerUpdateDataArray);
     about.Operation("GetDealerUpdateDataByIdx", &DealerShelfData::GetDealerUpdateDataByIdx);
 }
@@ -313,7 +318,7 @@ void DealerModule::Describe(ClassDescription<DealerModule>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
     about.Operation("Init", &DealerModule::Init);
-    about.Operation("RegisterNetmsgFunc", [](DealerModule&) {});  // Init has done it
+    about.Operation("RegisterNetmsgFunc", &DealerModule::RegisterNetmsgFunc);
     about.Operation("GetAllDealerShelfData", &DealerModule::GetAllDealerShelfData);
     about.Operation("GetRefreshTime", &DealerModule::GetRefreshTime);
     about.StaticOperation("SetResetCondition", &DealerModule::SetResetCondition);

@@ -52,7 +52,8 @@ public:
     static void Describe(ClassDescription<DealerModule>& about);
 
     void Init();
-    void ClearModule();  ///< at logout
+    void RegisterNetmsgFunc();  ///< once in a run
+    void ClearModule();         ///< at logout
 
     const Shelves& GetAllDealerShelfData() const { return _DealerShelfDataDic; }     ///< by priority
     std::shared_ptr<DealerCommodity> GetCommodityDataByID(int id) const;             ///< a new one; null without a row
@@ -65,7 +66,6 @@ public:
                                              std::vector<int>& dealerCommodityIDList);
 
 private:
-    void RegisterNetmsgFunc();
     void InitDealerShelf();
     void InitDealerShelfDataDicByExcel();
     void UpdateDealerShelf(const NetMsgPtr& msg);

@@ -19,6 +19,10 @@ using namespace ClientMessage;
 
 void PierModule::Init() {
     SetPierShelf();
+    RegisterNetmsgFunc();
+}
+
+void PierModule::RegisterNetmsgFunc() {
     if (std::exchange(isRegistered, true)) return;
     NetMsgService& service = *NetMsgService::instance();
     service.RegisterHandler(MSG_MALL_SYNC_PIER_SHELF_RES, {this, &PierModule::UpdatePierShelfData});
@@ -237,6 +241,8 @@ void PierContainer::Describe(ClassDescription<PierContainer>& about) {
     about.State("_commodityDataIDList", &PierContainer::_commodityDataIDList);
     about.State("_commodityDataDic", &PierContainer::_commodityDataDic);
     about.State("_probabilityInfo", &PierContainer::_probabilityInfo);
+    about.Property("updatePierContainerList",
+                   [](PierContainer& self) -> auto& { return self.updatePierContainerList.values; });
     about.Operation("SetUpdatePierContainerList", [](PierContainer& self, uint32_t id, uint32_t value) {
         self.updatePierContainerList.Set(id, value);
     });
@@ -249,6 +255,8 @@ void PierShelfData::Describe(ClassDescription<PierShelfData>& about) {
     about.State("_name", &PierShelfData::_name);
     about.State("_containerIDList", &PierShelfData::_containerIDList);
     about.State("_containerDic", &PierShelfData::_containerDic);
+    about.Property("_updatePierShelfDataList",
+                   [](PierShelfData& self) -> auto& { return self._updatePierShelfDataList.values; });
     about.Operation("SetUpdatePierShelfDataList", [](PierShelfData& self, uint32_t id, uint32_t value) {
         self._updatePierShelfDataList.Set(id, value);
     });
@@ -260,10 +268,13 @@ void PierShelfData::Describe(ClassDescription<PierShelfData>& about) {
 void PierModule::Describe(ClassDescription<PierModule>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
+    // The rows are the table store's.
+    auto rows = [] { return ClassInfo::Of<ExcelData>().FindField("pierCommodityDataDic"); };
+    about.Property(
+        "_pierCommodityDataDic", [rows](PierModule&) { return rows()->Get(ExcelData::Instance(), Value()); },
+        [rows](PierModule&, const Value& value) { rows()->Set(ExcelData::Instance(), value, nullptr); });
     about.Operation("Init", &PierModule::Init);
-    about.Operation("RegisterNetmsgFunc", [](PierModule&) {});  // Init has done it
-    about.Property("_pierCommodityDataDic",
-                   [](PierModule&) -> auto& { return ExcelData::Instance()->pierCommodityDataDic; });
+    about.Operation("RegisterNetmsgFunc", &PierModule::RegisterNetmsgFunc);
     about.Operation("GetAllPierShelfData", &PierModule::GetAllPierShelfData);
     about.Operation("GetPierShelfDataByID", &PierModule::GetPierShelfDataByID);
     about.Operation("GetPierContainerDataByID", &PierModule::GetPierContainerDataByID);

@@ -61,7 +61,8 @@ public:
     static void Describe(ClassDescription<PierModule>& about);
 
     void Init();
-    void ClearModule();  ///< at logout
+    void RegisterNetmsgFunc();  ///< once in a run
+    void ClearModule();         ///< at logout
 
     // finding things; null, with a log line, when there is none
     const Shelves& GetAllPierShelfData() const { return _allPierShelfDataDic; }

@@ -20,6 +20,16 @@ void BaseCondition::Describe(ClassDescription<BaseCondition>& about) {
     about.Operation("IsSatisfy", &BaseCondition::IsSatisfy);
 }
 
+template <class Condition>
+static void DescribeKind(ClassDescription<Condition>& about) {
+    about.template Base<BaseCondition>();
+    about.ForScripts();
+}
+void LevelCondition::Describe(ClassDescription<LevelCondition>& about) { DescribeKind(about); }
+void GoldCondition::Describe(ClassDescription<GoldCondition>& about) { DescribeKind(about); }
+void CouponCondition::Describe(ClassDescription<CouponCondition>& about) { DescribeKind(about); }
+void FreeCondition::Describe(ClassDescription<FreeCondition>& about) { DescribeKind(about); }
+
 void ConditionData::Describe(ClassDescription<ConditionData>& about) {
     about.ForScripts();
     about.State("_ConditionDic", &ConditionData::_ConditionDic);
@@ -36,17 +46,14 @@ void SellConditionModule::Describe(ClassDescription<SellConditionModule>& about)
     about.Operation("GetSellConditionDataFirstCurrency", &SellConditionModule::GetSellConditionDataFirstCurrency);
 }
 
-int BaseCondition::IsSatisfy(int num) const {
-    auto rest = [&](Enum_Person_Prop owned) {
-        int64_t left = int64_t(PlayerInfo::GetPersonPropValue(owned)) - int64_t(num) * _consumeDataList.at(0);
-        return int(std::clamp<int64_t>(left, INT_MIN, INT_MAX));
-    };
-    switch (_conditionTypeID) {
-        case ConditionType::Gold: return rest(EN_PERSON_PROP_MONEY);
-        case ConditionType::Coupon: return rest(EN_PERSON_PROP_TICKET);
-        case ConditionType::Free: return 0;
-        case ConditionType::Level: break;
-    }
+static int LeftOf(Enum_Person_Prop owned, int num, int price) {
+    int64_t left = int64_t(PlayerInfo::GetPersonPropValue(owned)) - int64_t(num) * price;
+    return int(std::clamp<int64_t>(left, INT_MIN, INT_MAX));
+}
+int GoldCondition::IsSatisfy(int num) const { return LeftOf(EN_PERSON_PROP_MONEY, num, _consumeDataList.at(0)); }
+int CouponCondition::IsSatisfy(int num) const { return LeftOf(EN_PERSON_PROP_TICKET, num, _consumeDataList.at(0)); }
+
+int LevelCondition::IsSatisfy(int /*num*/) const {
     int level = int(PlayerInfo::GetPersonPropValue(EN_PERSON_PROP_LEVEL));
     int lowest = _consumeDataList.at(0), highest = _consumeDataList.at(1);
     return level < lowest ? level - lowest : std::max(0, level - highest);
@@ -54,23 +61,30 @@ int BaseCondition::IsSatisfy(int num) const {
 
 namespace {
 
+/// Null for a kind that this client doesn't know.
+std::shared_ptr<BaseCondition> MakeCondition(ConditionType kind) {
+    std::shared_ptr<BaseCondition> condition;
+    switch (kind) {
+        case ConditionType::Level: condition = std::make_shared<LevelCondition>(); break;
+        case ConditionType::Gold: condition = std::make_shared<GoldCondition>(); break;
+        case ConditionType::Coupon: condition = std::make_shared<CouponCondition>(); break;
+        case ConditionType::Free: condition = std::make_shared<FreeCondition>(); break;
+    }
+    if (condition) condition->_conditionTypeID = kind;
+    return condition;
+}
+
 /// Null, with a log line, for what can't be read.
 std::shared_ptr<BaseCondition> ReadCondition(const std::string& text) {
     auto pieces = Split(text, '&');
-    auto condition = std::make_shared<BaseCondition>();
-    condition->_conditionTypeID = ConditionType(ParseInt(pieces[0]).value_or(0));
-    if (pieces.size() > 1) switch (condition->_conditionTypeID) {
-            case ConditionType::Level:
-                condition->_consumeDataList = ShopModule::StringSplitBySymbol(pieces[1], ';');
-                if (condition->_consumeDataList.size() >= 2) return condition;
-                break;
-            case ConditionType::Gold:
-            case ConditionType::Coupon:
-            case ConditionType::Free:
-                condition->_consumeDataList = {int(ParseInt(pieces[1]).value_or(0))};
-                return condition;
-            default: return nullptr;  // a kind that this client doesn't know
-        }
+    if (pieces.size() > 1) {
+        auto condition = MakeCondition(ConditionType(ParseInt(pieces[0]).value_or(0)));
+        if (!condition) return nullptr;
+        bool isRange = condition->_conditionTypeID == ConditionType::Level;
+        if (isRange) condition->_consumeDataList = ShopModule::StringSplitBySymbol(pieces[1], ';');
+        else condition->_consumeDataList = {int(ParseInt(pieces[1]).value_or(0))};
+        if (!isRange || condition->_consumeDataList.size() >= 2) return condition;
+    }
     if (!text.empty()) Log::Error("The sale condition \"" + text + "\" can't be read and is left out");
     return nullptr;
 }

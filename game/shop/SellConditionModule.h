@@ -13,12 +13,28 @@ enum class ConditionType { Level = 1, Gold = 2, Coupon = 3, Free = 888 };
 
 struct BaseCondition {
     static void Describe(ClassDescription<BaseCondition>& about);
+    virtual ~BaseCondition() = default;
     /// For money and tickets what is left after paying for `num`, below 0 what is missing; for the level 0, or how far it
     /// is out of range.
-    int IsSatisfy(int num) const;
+    virtual int IsSatisfy(int /*num*/) const { return 0; }
 
     ConditionType _conditionTypeID = ConditionType::Free;
     std::vector<int> _consumeDataList;  ///< lowest and highest level, or the price of one
+};
+struct LevelCondition final : BaseCondition {
+    static void Describe(ClassDescription<LevelCondition>& about);
+    int IsSatisfy(int num) const override;
+};
+struct GoldCondition final : BaseCondition {
+    static void Describe(ClassDescription<GoldCondition>& about);
+    int IsSatisfy(int num) const override;
+};
+struct CouponCondition final : BaseCondition {
+    static void Describe(ClassDescription<CouponCondition>& about);
+    int IsSatisfy(int num) const override;
+};
+struct FreeCondition final : BaseCondition {
+    static void Describe(ClassDescription<FreeCondition>& about);
 };
 
 struct ConditionData {

@@ -268,6 +268,9 @@ void MessageBox::msgInfo::Describe(ClassDescription<msgInfo>& about) {
     about.ForScripts();
     about.Constructor<float>();
     about.Constructor<int, float>();
+    about.Constructor<int, std::optional<std::string>, float>();
+    about.Constructor<int, Delegate<>, Delegate<>, float>();
+    about.Constructor<int, std::optional<std::string>, Function, Function, Function, float>();
     about.Field("messageId", &msgInfo::messageId);
     about.Field("WndType", &msgInfo::WndType);
     about.Field("messageType", &msgInfo::messageType);
@@ -276,6 +279,12 @@ void MessageBox::msgInfo::Describe(ClassDescription<msgInfo>& about) {
     about.Field("msgTime", &msgInfo::msgTime);
     about.Field("isUsable", &msgInfo::isUsable);
     about.Field("messageParamList", &msgInfo::messageParamList);
+    about.State("okCallback", &msgInfo::okCallback);
+    about.State("cancelCallback", &msgInfo::cancelCallback);
+    about.State("okLuaFunc", &msgInfo::okLuaFunc);
+    about.State("cancelLuaFunc", &msgInfo::cancelLuaFunc);
+    about.State("paraStr", &msgInfo::paraStr);
+    about.State("paraTable", &msgInfo::paraTable);
 }
 
 void MessageBox::Describe(ClassDescription<MessageBox>& about) {

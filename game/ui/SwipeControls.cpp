@@ -60,5 +60,8 @@ void PosterDragEvent::Describe(ClassDescription<PosterDragEvent>& about) { about
 void MouseEvent::Describe(ClassDescription<MouseEvent>& about) {
     about.Base<EventTrigger>();
     about.ForScripts();
+    about.State("bEnableDrag", &MouseEvent::bEnableDrag);
+    about.State("position", &MouseEvent::position);
+    about.State("touchPos", &MouseEvent::touchPos);
 }
 void DealePosterDragEvent::Describe(ClassDescription<DealePosterDragEvent>& about) { about.Base<EventTrigger>(); }

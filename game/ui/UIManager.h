@@ -167,7 +167,7 @@ public:
     static void TweenPlayAll();
     static void ShowUIScale(SceneObject* ui, float timeDelta);  ///< grows from nothing
     static void HideUIScale(SceneObject* ui, float timeDelta);  ///< shrinks, then is hidden
-    void DestroyUIScale(const std::string& name, float timeDelta);
+    static void DestroyUIScale(const std::string& name, float timeDelta);
 
     // pictures of 3D objects, and animation
     std::shared_ptr<RenderTexture> RenderGameObject(SceneObject* gameObj, const std::string& rttName, int width,

@@ -242,8 +242,8 @@ void UIManager::HideUIScale(SceneObject* ui, float timeDelta) {
 }
 
 void UIManager::DestroyUIScale(const std::string& name, float timeDelta) {
-    if (Ref<SceneObject> view = GetUI(name))
-        ScaleView(*view, 0, timeDelta)->OnComplete([this, name] { DestroyUI(name); });
+    if (Ref<SceneObject> view = instance()->GetUI(name))
+        ScaleView(*view, 0, timeDelta)->OnComplete([name] { instance()->DestroyUI(name); });
 }
 
 // --- 3D objects -----------------------------------------------------------------------------------------------------

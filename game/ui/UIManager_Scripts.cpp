@@ -4,6 +4,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/tween/Tween.h"
 #include "game/ui/UIManager.h"
 
@@ -137,7 +138,13 @@ void DescribeTweens(ClassDescription<UIManager>& about) {
     about.StaticOperation("TweenLocalMoveLinear", &UIManager::TweenLocalMoveLinear);
     about.StaticOperation("TweenLocalRotateLinear", &UIManager::TweenLocalRotateLinear);
     about.StaticOperation("TweenAnchor2DMove", &UIManager::TweenAnchor2DMove);
+    about.StaticOperation("TweenAnchor2DMove", [](RectTransform& rc, float x, float y, float deltaTime) {
+        return UIManager::TweenAnchor2DMove(&rc.Owner(), x, y, deltaTime);
+    });
     about.StaticOperation("TweenAnchor3DMove", &UIManager::TweenAnchor3DMove);
+    about.StaticOperation("TweenAnchor3DMove", [](RectTransform& rc, float x, float y, float z, float deltaTime) {
+        return UIManager::TweenAnchor3DMove(&rc.Owner(), x, y, z, deltaTime);
+    });
     about.StaticOperation("TweenFade", &UIManager::TweenFade);
     about.StaticOperation("TweenScale", &UIManager::TweenScale);
     about.StaticOperation("TweenFOV", &UIManager::TweenFOV);
@@ -149,7 +156,7 @@ void DescribeTweens(ClassDescription<UIManager>& about) {
     about.StaticOperation("TweenPlayAll", &UIManager::TweenPlayAll);
     about.StaticOperation("ShowUIScale", &UIManager::ShowUIScale);
     about.StaticOperation("HideUIScale", &UIManager::HideUIScale);
-    about.Operation("DestroyUIScale", &UIManager::DestroyUIScale);
+    about.StaticOperation("DestroyUIScale", &UIManager::DestroyUIScale);
 
     about.StaticOperation("TweenSetAutoKill",
                           [](TweenHandle tween, bool autoKill) { Given(tween).SetAutoKill(autoKill); });

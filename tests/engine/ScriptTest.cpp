@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <array>
 #include <thread>
 
 #include "engine/Engine.h"
@@ -40,6 +41,7 @@ public:
         about.Needed();
         about.Field("parts", &Workshop::parts);
         about.Field("sizes", &Workshop::sizes);
+        about.Field("shifts", &Workshop::shifts);
         about.Field("byName", &Workshop::byName);
         about.Field("onSold", &Workshop::onSold);
         about.Field("paint", &Workshop::paint);
@@ -79,6 +81,7 @@ public:
     std::shared_ptr<Part> lift = std::make_shared<Part>();
     std::vector<std::shared_ptr<Part>> parts;
     std::vector<int> sizes{5, 6};
+    std::array<int, 2> shifts{6, 14};
     OrderedMap<std::string, int> byName;
     Delegate<int> onSold;
     Paint paint = Paint::Red;
@@ -206,6 +209,8 @@ TEST_F(ScriptTest, ContainersCrossByReference) {
          "for k, v in each(d) do s = s .. type(k) .. k .. v end return s, d.Count",
          "number7astring7b 2"},
         {"return w.sizes[5]", "error: test:1: no such place in a list of 0"},
+        {"w.shifts[1] = 15 return w.shifts.Count, w.shifts[0], w.shifts[1]", "2 6 15"},
+        {"w.shifts:Add(22)", "error: test:1: the length of this list is fixed"},
         {"local made = Workshop() local sizes = made.sizes made = nil collectgarbage() collectgarbage() return "
          "sizes[1]",
          "6"},
