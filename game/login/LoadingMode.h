@@ -182,6 +182,7 @@ private:
     void HandleNoResponse();
     Ref<SceneObject> loginPanel;
     bool isGuestLogin = false, confirmAgreement = true, isAutoLogin = false;
+    bool isQueueing = false;  ///< the panel is covered until the login server lets the player through
     static inline bool isHintShowing = false;
     static inline float waitTime = 0;  ///< s
 

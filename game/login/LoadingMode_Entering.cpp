@@ -67,6 +67,7 @@ void LoadingMode::OnClickEnterGame() {
 void LoadingMode::ChangeToOrderPanel(uint32_t order, uint32_t time) {
     using Button = UIMessageBox::MessageBoxButton;
     if (time < 5) return;
+    isQueueing = true;
     ServerTimeoutHandler::HandleResponse();
     ShowPart("PanelMask", true);
     UIMessageBox::Show("提示", "当前排队人数:" + std::to_string(order) + ", 预计需要时间:" + std::to_string(time),
@@ -77,6 +78,7 @@ void LoadingMode::ChangeToOrderPanel(uint32_t order, uint32_t time) {
 }
 
 void LoadingMode::CloseOrderPanel() {
+    isQueueing = false;
     UIMessageBox::Close();
     ShowPart("PanelMask", false);
 }

@@ -182,6 +182,7 @@ void LoadingMode::ChangeToUnLoggedInState() {
     ModuleLogin::loginState = 5;
     Log::Info("ChangeToUnLoggedInState");
     if (!loginPanel) return;
+    if (isQueueing) CloseOrderPanel();
     ShowPart("PanelHasNotLoggedIn", true);
     ShowPart("PanelLoggedIn", false);
     UIManager::instance()->HideUI("CreatePlayerPanel");

@@ -57,4 +57,13 @@ TEST_F(Worlds, AGatesAddressIsReadWholeOrNotAtAll) {
         EXPECT_FALSE(LoadingMode::GetServerInfoByEndpoint(text));
 }
 
+TEST_F(Worlds, WhoLosesTheLineInTheQueueCanLogInAgain) {
+    Login().InitPanelLogin();
+    Login().ChangeToOrderPanel(12, 60);
+    ASSERT_TRUE(IsShown("UIMessageBox"));
+    Login().ChangeToUnLoggedInState();
+    EXPECT_FALSE(IsShown("UIMessageBox"));
+    EXPECT_FALSE(Part("PanelLogin", "PanelMask")->IsActive()) << "it covers the buttons";
+}
+
 }  // namespace
