@@ -1,9 +1,21 @@
 -- after known_player
--- Who is sent away from an online race, as when he logs in elsewhere, can log in again at once: also while it still loads.
+-- Who is sent away, as when he logs in elsewhere, can log in again at once: on his way into the garage, from an online race, and
+-- while one still loads.
 local message  -- any; it will say something else
-NetMsgService.instance:RegisterHandler(ClientMsgID.MSG_C2G_PING_RES, function(heard) message = message or heard end)
+for _, id in ipairs { "MSG_PROP_CREATEPERSON_RES", "MSG_C2G_PING_RES" } do
+    NetMsgService.instance:RegisterHandler(ClientMsgID[id], function(heard) message = message or heard end)
+end
+local function SendAway()
+    while not message do coroutine.yield() end
+    message.Type, message.Data = ClientMsgID.MSG_C2G_SENDKICKOUT_RES, ""
+    NetMsgService.instance:OnReceiveMsg(message)
+    WaitFor("PanelLogin/PanelHasNotLoggedIn")
+    Wait(1)
+    Press("PanelLogin/PanelHasNotLoggedIn/ButtonGuestLogin")
+end
 WaitFor("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)
 Press("PanelLogin/PanelLoggedIn/ButtonEnterGame")
+SendAway()
 for _, view in ipairs { "SingleRace", "Loading" } do
     WaitFor("MainHallPanel", 30)
     Press("MainHallPanel/Btn_Race")
@@ -12,11 +24,6 @@ for _, view in ipairs { "SingleRace", "Loading" } do
     Press("SelectMapPanel/Race/Btn_OK")
     Press("RoomPlayerPanel/Race/Btn_Start", 20)
     WaitFor(view, 60)
-    while not message do coroutine.yield() end
-    message.Type, message.Data = ClientMsgID.MSG_C2G_SENDKICKOUT_RES, ""
-    NetMsgService.instance:OnReceiveMsg(message)
-    WaitFor("PanelLogin/PanelHasNotLoggedIn")
-    Wait(1)
-    Press("PanelLogin/PanelHasNotLoggedIn/ButtonGuestLogin")
+    SendAway()
 end
 WaitFor("MainHallPanel", 30)
