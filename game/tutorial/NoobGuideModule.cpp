@@ -76,6 +76,11 @@ void NoobGuideModule::ReportProgress(int property, uint64_t value) {
         GarageSystem::AssembleLuaScriptParams<uint64_t>("RequestSetClientProp", {uint64_t(property), value}));
 }
 
+void NoobGuideModule::Destroy() {
+    WaitForSeverChangeSign = false;
+    m_loadGarage.Stop();  // it was the last player's
+}
+
 /// The prize itself has come with other messages. This one shows it, and the garage waits until it was seen.
 void NoobGuideModule::OnReceiveAward(const NetMsgPtr&) {
     if (!m_loadGarage.IsRunning()) return;  // a prize for something else

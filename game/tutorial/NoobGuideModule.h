@@ -34,7 +34,7 @@ public:
     void RegisterNetMsg();                                     ///< once, when the tables are there
     static bool IsFinishNoobGuide();                           ///< the player has driven it, as the server says
     static void ReportProgress(int property, uint64_t value);  ///< an Enum_ClientPart_Prop that the server shall keep
-    void Destroy() { WaitForSeverChangeSign = false; }         ///< at logout
+    void Destroy();                                            ///< at logout
 
     // the way through it
     void EnterNoobGuide();

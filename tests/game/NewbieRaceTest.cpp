@@ -60,6 +60,12 @@ TEST_F(NewbieRace, TheBackKeyShowsAWayOutAlsoBehindADialogue) {
     EXPECT_EQ(Time::Scale(), 1);
 }
 
+TEST_F(NewbieRace, WhoLogsOutBeforeTheGarageComesStaysAtTheLogin) {
+    NoobGuideModule::instance()->FinishSetCamera();
+    LoadingMode::instance()->BackToLoginScene();
+    EXPECT_FALSE(RunUntil(8, [] { return GameMode::Current() != LoadingMode::instance(); }));
+}
+
 TEST_F(NewbieRace, WithoutADriveItLeadsToTheGarage) {
     for (const char* record : {"missing", "../NewbieDrive", "Race_Ring01_minimap"}) {
         ExcelData::Instance()->stageDataDic.Find(newbieStage)->m_RecordName = record;
