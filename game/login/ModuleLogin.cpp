@@ -98,7 +98,7 @@ void ModuleLogin::OnResponseLoginServerHandShake(const NetMsgPtr&) {
     LoadingMode::StopCountDown();
     Log::Info("收到登录服务器握手消息，连接登录服务器成功");
     UDPNetManager::DisConnect();
-    NetReconnect::instance()->FinishHandShake();
+    NetReconnect::instance()->FinishHandShake(TCPType::LOGIN);
 }
 
 Routine ModuleLogin::ConnectToGateServer(std::string ip, int port) {
@@ -141,7 +141,9 @@ void ModuleLogin::OnResponseGateServerHandShake(const NetMsgPtr& msg) {
     NetReconnectHandler::instance()->netSituation = NetSituation::Lobby;
 }
 
-void ModuleLogin::MsgGateWay_SendConnectSucess_Res(const NetMsgPtr&) { NetReconnect::instance()->FinishHandShake(); }
+void ModuleLogin::MsgGateWay_SendConnectSucess_Res(const NetMsgPtr&) {
+    NetReconnect::instance()->FinishHandShake(TCPType::GATE);
+}
 
 // --- accounts -------------------------------------------------------------------------------------------------------
 

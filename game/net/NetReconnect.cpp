@@ -66,8 +66,8 @@ void NetReconnect::ReconnectFailed() {
     OnReconnectFailed();
 }
 
-void NetReconnect::FinishHandShake() {
-    if (!isReconnecting) return;
+void NetReconnect::FinishHandShake(TCPType type) {
+    if (!isReconnecting || type != tcpType) return;
     NetMsgPtr msg = std::exchange(waitMsg, nullptr);
     if (msg && msg->Type == MSG_C2G_PING_REQ) NetMsgService::RequestPING();
     else if (msg && !IsOfConnecting(*msg)) NetManager::SendFirst(msg);

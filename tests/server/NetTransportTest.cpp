@@ -106,7 +106,7 @@ struct NetReconnection : NetTransport {
         NetManager::hooks.shakeHands = [](TCPType type) {
             if (type == TCPType::LOGIN) NetManager::SendMessageToServer(MSG_C2L_HANDSHAKE_REQ, "");
         };
-        On(MSG_C2L_HANDSHAKE_RES, [](const NetMsgPtr&) { NetReconnect::instance()->FinishHandShake(); });
+        On(MSG_C2L_HANDSHAKE_RES, [](const NetMsgPtr&) { NetReconnect::instance()->FinishHandShake(TCPType::LOGIN); });
         NetReconnectHandler::instance()->netSituation = NetSituation::Login;
         NetManager::SetIpAndPort(TCPType::LOGIN, "127.0.0.1", server.Port(Door::Login));
     }
@@ -178,7 +178,9 @@ TEST_F(NetReconnection, AGateThatWasSilentIsReachedAgain) {
     ASSERT_TRUE(RunUntil([&] { return server.Visits(Door::Gate) > visits; }));
     server.Behave();
     ASSERT_TRUE(RunUntil([] { return NetManager::netState[TCPType::GATE] == NetState::CONNECTED; }));
-    NetReconnect::instance()->FinishHandShake();
+    NetReconnect::instance()->FinishHandShake(TCPType::BATTLE);  // a race that begins meanwhile
+    EXPECT_TRUE(NetReconnectHandler::instance()->IsReconnecting());
+    NetReconnect::instance()->FinishHandShake(TCPType::GATE);
     size_t pings = Count(MSG_C2G_PING_REQ);
     ASSERT_TRUE(RunUntil([&] { return Count(MSG_C2G_PING_REQ) >= pings + 5; }));
     EXPECT_EQ(server.Visits(Door::Gate), visits + 1);
