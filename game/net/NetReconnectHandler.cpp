@@ -45,7 +45,7 @@ bool NetReconnectHandler::DoReconnect(const NetMsgPtr& msg, bool isRedo) {
         netSituation = NetSituation::Lobby;
         Ask(NetManager::hooks.leaveOnlineRace);
         NetManager::DisConnect(TCPType::BATTLE);
-        return true;
+        if (!isRedo) return true;  // else the line was lost before the race began, and is still wanted
     }
     // The battle server has long gone on without us: what was meant for it is dropped.
     if (msg && msg->TcpType == TCPType::BATTLE) return true;

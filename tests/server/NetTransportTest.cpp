@@ -301,6 +301,15 @@ TEST_F(NetReconnection, AnOnlineRaceIsGivenUp) {
     NetManager::SendMessageToServer(MSG_BATTLEPERSON_UPDATEPERSONRUNDATA_REQ, "");
     EXPECT_FALSE(NetReconnectHandler::instance()->IsReconnecting());
     EXPECT_TRUE(NetManager::waitSendMsg.empty());
+
+    // The gate was lost before the race began: it is given up as well, and the gate found again.
+    server.Shut(Door::Gate);
+    NetManager::SetIpAndPort(TCPType::GATE, "127.0.0.1", server.Port(Door::Gate));
+    NetManager::SendMessageToServer(MSG_ROOM_EXIT_ROOM_REQ, "");
+    NetReconnectHandler::instance()->netSituation = NetSituation::PVPRace;
+    ASSERT_TRUE(RunUntil([&] { return leaving == 2; }));
+    server.Open(Door::Gate);
+    EXPECT_TRUE(RunUntil([] { return NetManager::netState[TCPType::GATE] == NetState::CONNECTED; }));
 }
 
 }  // namespace
