@@ -188,8 +188,8 @@ void LoadingMode::LoadScene(const std::string& scene) {
         views.ShowUI(image.Get(), picturesBundle, GameLayer::MASK, true);
     }
     AssetManager::UnLoadAssetBundle(picturesBundle);
-    async = Scenes::Load(scene);
-    if (!async) views.DestroyUI("Loading");  // nothing would ever take the picture away again
+    // Nothing would ever take the picture away again.
+    if (!Scenes::Load(scene)) views.DestroyUI("Loading");
 }
 
 void LoadingMode::OnSceneLoaded(Scene& scene) {
@@ -250,7 +250,6 @@ void LoadingMode::BackToLoginScene() {
 }
 
 Routine LoadingMode::LoadLoginScene() {
-    if (auto garage = std::exchange(async, nullptr)) garage->isActivationAllowed = false;  // may still be on its way
     GameMode::SetCurrent(nullptr);  // the login may be current still, and begins anew all the same
     GameMode::SetCurrent(instance());
     for (auto& root : Scenes::Active().Roots())
