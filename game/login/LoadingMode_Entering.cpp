@@ -72,6 +72,7 @@ void LoadingMode::ChangeToOrderPanel(uint32_t order, uint32_t time) {
     ShowPart("PanelMask", true);
     UIMessageBox::Show("提示", "当前排队人数:" + std::to_string(order) + ", 预计需要时间:" + std::to_string(time),
                        Button::OK, [](Button) {
+                           instance()->CloseOrderPanel();  // the answer may never come
                            ServerTimeoutHandler::WaitingServer(waitTimeForServer);
                            ModuleLogin::SendCancelEnterGame();
                        });
