@@ -28,6 +28,7 @@
 #include "game/net/NetReconnectHandler.h"
 #include "game/player/PlayerInfo.h"
 #include "game/player/PropStorageModule.h"
+#include "game/race/ModuleSingleRace.h"
 #include "game/race/RecordManager.h"
 #include "game/services/HardwareInfo.h"
 #include "game/services/ModuleCommon.h"
@@ -235,6 +236,7 @@ void LoadingMode::OnUnregistAccount() {
 void LoadingMode::BackToLoginScene() {
     if (Engine::IsQuitting()) return;
     Log::Info("LoadingMode.BackToLoginScene");
+    ModuleSingleRace::DisconnectToBattleGateServer();
     NetReconnectHandler::instance()->netSituation = NetSituation::Login;
     ModuleLogin::SetClientUCode("");
     if (loginPanel) {  // it was never left

@@ -79,6 +79,7 @@ void NetReconnect::FinishHandShake(TCPType type) {
 void NetReconnect::StopReconnect() {
     routine.Stop();
     NetManager::GiveUpConnect(tcpType);
+    if (isReconnecting && tcpType == TCPType::GATE) NetManager::DisConnect(tcpType);  // nobody waits for its greeting
     isReconnecting = false;
     waitMsg.reset();
     tcpType = TCPType::Unknown;

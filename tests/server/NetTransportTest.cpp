@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/login/LoadingMode.h"
+#include "game/login/ModuleLogin.h"
 #include "messages/common.pb.h"
 #include "tests/server/NetClient.h"
 
@@ -201,6 +202,7 @@ TEST_F(NetReconnection, AGateThatGoesDuringTheLoginIsClosed) {
 TEST_F(NetReconnection, AGateThatWasRefusedFirstIsGreetedOnce) {
     LoadingMode::Destory();
     LoadingMode::instance();  // hears the login server from now on
+    ModuleLogin::loginState = ECLIENT_LOGINSTATE_SELECTWORLD;
     auto enterGame = [this] {
         MsgLogin_EnterGame_OK_Res answer;
         answer.set_endpoint("-h 127.0.0.1 -p " + std::to_string(server.Port(Door::Gate)) + " -w 1");
@@ -215,6 +217,19 @@ TEST_F(NetReconnection, AGateThatWasRefusedFirstIsGreetedOnce) {
     ASSERT_TRUE(RunUntil([this] { return Count(MSG_C2G_HANDSHAKE_REQ) > 0; }));
     RunOnTheWall(100);
     EXPECT_EQ(Count(MSG_C2G_HANDSHAKE_REQ), 1u);
+}
+
+TEST_F(NetReconnection, WhoIsBackAtTheLoginIsDoneWithTheGame) {
+    ASSERT_TRUE(Connect(TCPType::GATE, Door::Gate));
+    int rooms = 0, greetings = 0;
+    On(MSG_ROOM_NOTIFY_ENTER_RES, [&](const NetMsgPtr&) { ++rooms; });
+    On(MSG_C2G_HANDSHAKE_RES, [&](const NetMsgPtr&) { ++greetings; });
+    server.SendBytes(Door::Gate, MakeFrame(MSG_ROOM_NOTIFY_ENTER_RES, "") + MakeFrame(MSG_C2G_HANDSHAKE_RES, ""));
+    ASSERT_TRUE(RunUntil([&] { return greetings == 1; }));
+    EXPECT_EQ(rooms, 0);
+    NetManager::DisConnect(TCPType::GATE);
+    NetManager::SendMessageToServer(MSG_ROOM_EXIT_ROOM_REQ, "");
+    EXPECT_FALSE(NetReconnectHandler::instance()->IsReconnecting()) << "with a ticket that holds no longer";
 }
 
 TEST_F(NetReconnection, AFloodOfPingRepliesStartsNoFlood) {
