@@ -44,6 +44,7 @@ std::shared_ptr<SceneLoad> Scenes::Load(const std::string& name) {
 }
 
 std::shared_ptr<SceneLoad> Scenes::Unload() {
+    std::erase_if(loads, [](auto& load) { return !load->isUnload && load->isActivationAllowed; });
     auto load = std::make_shared<SceneLoad>();
     load->isUnload = true;
     loads.push_back(load);

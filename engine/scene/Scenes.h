@@ -54,7 +54,7 @@ public:
     /// callbacks, it becomes the active scene, `loaded` is raised, and only then the starts follow. All that is not
     /// kept across scenes goes first. Null, with a log line, when there is no such scene.
     static std::shared_ptr<SceneLoad> Load(const std::string& name);
-    /// Unloading the only scene leaves an empty one.
+    /// Leaves an empty scene. One that was just about to come doesn't any more.
     static std::shared_ptr<SceneLoad> Unload();
     static bool Exists(const std::string& name);
 

@@ -17,7 +17,6 @@
 
 namespace engine {
 class Scene;
-class SceneLoad;
 class Slider;
 class Text;
 }  // namespace engine
@@ -195,5 +194,4 @@ private:
     Routine LoadLoginScene();
     void CoverLogin();  ///< the loading view of the start comes back until the next scene stands
     void DropLoginPanel();
-    static inline std::shared_ptr<SceneLoad> async;  ///< the last that began here
 };

@@ -28,6 +28,7 @@
 #include "game/net/NetReconnectHandler.h"
 #include "game/player/PlayerInfo.h"
 #include "game/player/PropStorageModule.h"
+#include "game/race/ModuleSingleRace.h"
 #include "game/race/RecordManager.h"
 #include "game/services/HardwareInfo.h"
 #include "game/services/ModuleCommon.h"
@@ -72,6 +73,7 @@ void LoadingMode::ChangeToOrderPanel(uint32_t order, uint32_t time) {
     ShowPart("PanelMask", true);
     UIMessageBox::Show("提示", "当前排队人数:" + std::to_string(order) + ", 预计需要时间:" + std::to_string(time),
                        Button::OK, [](Button) {
+                           instance()->CloseOrderPanel();  // the answer may never come
                            ServerTimeoutHandler::WaitingServer(waitTimeForServer);
                            ModuleLogin::SendCancelEnterGame();
                        });
@@ -188,8 +190,8 @@ void LoadingMode::LoadScene(const std::string& scene) {
         views.ShowUI(image.Get(), picturesBundle, GameLayer::MASK, true);
     }
     AssetManager::UnLoadAssetBundle(picturesBundle);
-    async = Scenes::Load(scene);
-    if (!async) views.DestroyUI("Loading");  // nothing would ever take the picture away again
+    // Nothing would ever take the picture away again.
+    if (!Scenes::Load(scene)) views.DestroyUI("Loading");
 }
 
 void LoadingMode::OnSceneLoaded(Scene& scene) {
@@ -234,6 +236,7 @@ void LoadingMode::OnUnregistAccount() {
 void LoadingMode::BackToLoginScene() {
     if (Engine::IsQuitting()) return;
     Log::Info("LoadingMode.BackToLoginScene");
+    ModuleSingleRace::DisconnectToBattleGateServer();
     NetReconnectHandler::instance()->netSituation = NetSituation::Login;
     ModuleLogin::SetClientUCode("");
     if (loginPanel) {  // it was never left
@@ -250,7 +253,6 @@ void LoadingMode::BackToLoginScene() {
 }
 
 Routine LoadingMode::LoadLoginScene() {
-    if (auto garage = std::exchange(async, nullptr)) garage->isActivationAllowed = false;  // may still be on its way
     GameMode::SetCurrent(nullptr);  // the login may be current still, and begins anew all the same
     GameMode::SetCurrent(instance());
     for (auto& root : Scenes::Active().Roots())

@@ -9,6 +9,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "game/core/AssetManager.h"
+#include "game/core/GameConfig.h"
 #include "game/core/GameMode.h"
 #include "game/core/GlobalStrings.h"
 #include "game/core/Logger.h"
@@ -60,6 +61,9 @@ void LoadingSceneMode::Describe(ClassDescription<LoadingSceneMode>& about) {
 // --- the change -----------------------------------------------------------------------------------------------------
 
 void LoadingSceneMode::LoadScene(const std::string& sceneName) {
+    // Something in the game was to lead there later, and the player is back at the login.
+    if (GameConfig::Instance()->UseNetWork && UIManager::instance()->GetUI("PanelLogin"))
+        return Log::Info("nobody is logged in who could go to " + sceneName);
     bSceneLoaded = Scenes::Active().Name() == sceneName;
     if (!bSceneLoaded) SceneChange::curLoadScene = sceneName;
     if (GameMode::Current() != instance()) GameMode::SetCurrent(instance());

@@ -14,7 +14,6 @@
 #include "game/net/NetReconnectHandler.h"
 #include "game/net/Requests.h"
 #include "game/net/UDPNetManager.h"
-#include "game/race/ModuleSingleRace.h"
 #include "game/services/HardwareInfo.h"
 #include "game/services/ModuleCommon.h"
 #include "game/services/ProfileCollector.h"
@@ -35,6 +34,13 @@ RoutineHandle gateConnection;                     ///< makes it
 LoadingMode& Login() { return *LoadingMode::instance(); }
 std::string Device() { return HardwareInfo::instance()->GetIdentify(); }
 void WaitForServer() { ServerTimeoutHandler::WaitingServer(10, true, 5); }
+
+/// Who has given up a login isn't led into the game by what it still brings.
+bool IsLoggedOut() {
+    int state = ModuleLogin::loginState;
+    return NetReconnectHandler::instance()->netSituation == NetSituation::Login &&
+           (state == ECLIENT_LOGINSTATE_LOGIN || state == ECLIENT_LOGINSTATE_LOGOUT);
+}
 
 }  // namespace
 
@@ -98,7 +104,7 @@ void ModuleLogin::OnResponseLoginServerHandShake(const NetMsgPtr&) {
     LoadingMode::StopCountDown();
     Log::Info("收到登录服务器握手消息，连接登录服务器成功");
     UDPNetManager::DisConnect();
-    NetReconnect::instance()->FinishHandShake();
+    NetReconnect::instance()->FinishHandShake(TCPType::LOGIN);
 }
 
 Routine ModuleLogin::ConnectToGateServer(std::string ip, int port) {
@@ -132,6 +138,7 @@ void ModuleLogin::SetClientUCode(std::string code) {
 }
 
 void ModuleLogin::OnResponseGateServerHandShake(const NetMsgPtr& msg) {
+    if (IsLoggedOut()) return;
     SetClientUCode(msg->ToProtocalObject<MsgGateWay_HandShake_Res>().ucode());
     Login().SetCurConnectServer();
     if (Login().HasChangedServer()) {
@@ -142,7 +149,9 @@ void ModuleLogin::OnResponseGateServerHandShake(const NetMsgPtr& msg) {
     if (situation < NetSituation::Lobby) situation = NetSituation::Lobby;  // a race goes on when its line is back
 }
 
-void ModuleLogin::MsgGateWay_SendConnectSucess_Res(const NetMsgPtr&) { NetReconnect::instance()->FinishHandShake(); }
+void ModuleLogin::MsgGateWay_SendConnectSucess_Res(const NetMsgPtr&) {
+    NetReconnect::instance()->FinishHandShake(TCPType::GATE);
+}
 
 // --- accounts -------------------------------------------------------------------------------------------------------
 
@@ -198,7 +207,7 @@ void ModuleLogin::MsgLogin_ExitGame_Req() {
 
 /// The gate first: the login server may have to be connected anew, and all that is sent meanwhile waits.
 void ModuleLogin::LeaveServers() {
-    ModuleSingleRace::DisconnectToBattleGateServer();
+    gateConnection.Stop();
     // In an online race, a line that is missing isn't made: it ends the race.
     NetReconnectHandler::instance()->netSituation = NetSituation::Login;
     ModuleCommon::MsgCommon_ExitGame_Req(ModuleCommon::ExitGameType::BACKTOLOGIN);
@@ -266,11 +275,13 @@ void ModuleLogin::MsgLogin_EnterGame_OK_Req(uint32_t worldId) {
 void ModuleLogin::SendCancelEnterGame() { SendRequest(MSG_C2L_SEND_BACKLOGIN_REQ, MsgLogin_SendBackLogin_Req()); }
 
 void ModuleLogin::OnResponseOrder(const NetMsgPtr& msg) {
+    if (IsLoggedOut()) return;
     auto queue = msg->ToProtocalObject<MsgLogin_OrderUpDate_Res>();
     Login().ChangeToOrderPanel(queue.order(), queue.remaintime());
 }
 
 void ModuleLogin::OnResponseEnterGameOk(const NetMsgPtr& msg) {
+    if (IsLoggedOut()) return;
     std::string endpoint = msg->ToProtocalObject<MsgLogin_EnterGame_OK_Res>().endpoint();
     auto gate = LoadingMode::GetServerInfoByEndpoint(endpoint);
     Login().CloseOrderPanel();

@@ -53,6 +53,22 @@ std::string TypeText(TCPType type) { return ToText(int(type)); }
 
 bool IsPassed(double since, int seconds) { return since != 0 && Time::RealTime() - since > seconds; }
 
+bool HasLeftGame() { return NetReconnectHandler::instance()->netSituation == NetSituation::Login; }
+
+/// What the game's servers still say to who is back at the login would open views there, or lead him into the game.
+bool IsVoidAnswer(const NetMsg& msg) {
+    using namespace ClientMessage;
+    if (!HasLeftGame()) return false;
+    auto isLike = [&](uint32_t id) { return msg.Type >> 16 == id >> 16; };  // of the same module
+    bool isOfLogin = isLike(MSG_C2LD_ENDPOINT_RES) || isLike(MSG_C2L_HANDSHAKE_RES) || isLike(MSG_C2G_HANDSHAKE_RES);
+    return !isOfLogin && (!isLike(MSG_COMMON_NOTIFYMESSAGE_RES) || msg.Type == MSG_COMMON_CLIENT_RUNLUASCRIPT_RES);
+}
+
+/// It would connect the gate again with a ticket that holds no longer. The next login brings a new one.
+bool IsVoidRequest(const NetMsg& msg) {
+    return HasLeftGame() && msg.TcpType != TCPType::LOGIN && msg.Type != ClientMessage::MSG_C2G_HANDSHAKE_REQ;
+}
+
 }  // namespace
 
 bool NetworkConnectOperation::IsDone() { return done = NetManager::netState[type] == NetState::CONNECTED; }
@@ -214,6 +230,7 @@ void NetManager::SendMessageToServer(const NetMsgPtr& msg) {
         Log::Info("正在断线重连中，消息发送失败 reconnecting msg error, msgid is:" + which);
         return GatherWaitMsg(msg);
     }
+    if (IsVoidRequest(*msg)) return;
     if (!reconnect.IsReconnecting())
         Log::Info("与服务器断开连接，消息发送失败 disconnected msg error, msgid is:" + which);
     if (!reconnect.DoReconnect(msg, false)) GatherWaitMsg(msg);
@@ -360,7 +377,7 @@ void NetManager::Dispatch() {
         while (!receiving.empty() && std::chrono::steady_clock::now() < end) {
             NetMsgPtr msg = std::move(receiving.front());
             receiving.pop_front();
-            OnReceivePackage(msg);
+            if (!IsVoidAnswer(*msg)) OnReceivePackage(msg);
         }
     }
 }

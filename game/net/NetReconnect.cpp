@@ -66,8 +66,8 @@ void NetReconnect::ReconnectFailed() {
     OnReconnectFailed();
 }
 
-void NetReconnect::FinishHandShake() {
-    if (!isReconnecting) return;
+void NetReconnect::FinishHandShake(TCPType type) {
+    if (!isReconnecting || type != tcpType) return;
     NetMsgPtr msg = std::exchange(waitMsg, nullptr);
     if (msg && msg->Type == MSG_C2G_PING_REQ) NetMsgService::RequestPING();
     else if (msg && !IsOfConnecting(*msg)) NetManager::SendFirst(msg);
@@ -79,6 +79,7 @@ void NetReconnect::FinishHandShake() {
 void NetReconnect::StopReconnect() {
     routine.Stop();
     NetManager::GiveUpConnect(tcpType);
+    if (isReconnecting && tcpType == TCPType::GATE) NetManager::DisConnect(tcpType);  // nobody waits for its greeting
     isReconnecting = false;
     waitMsg.reset();
     tcpType = TCPType::Unknown;

@@ -15,7 +15,7 @@ public:
     static bool IgnoreNetMsg(const NetMsg& msg);     ///< never parked: of no use later
 
     bool DoReconnect(const NetMsgPtr& msg, bool isRedoReconnect);
-    void FinishHandShake();  ///< the server has answered it
+    void FinishHandShake(TCPType type);  ///< the server at that line has answered it
     void StopReconnect();
     void Update();  ///< once per frame
 

@@ -42,11 +42,10 @@ bool NetReconnectHandler::DoReconnect(const NetMsgPtr& msg, bool isRedo) {
     }
     if (!isRedo && isReconnecting) return false;
     if (netSituation == NetSituation::PVPRace) {
-        isReconnecting = false;  // what was begun while the race loaded ends here; leaving the room begins anew
         netSituation = NetSituation::Lobby;
         Ask(NetManager::hooks.leaveOnlineRace);
         NetManager::DisConnect(TCPType::BATTLE);
-        return true;
+        if (!isRedo) return true;  // else the line was lost before the race began, and is still wanted
     }
     // The battle server has long gone on without us: what was meant for it is dropped.
     if (msg && msg->TcpType == TCPType::BATTLE) return true;

@@ -184,7 +184,7 @@ void ModuleSingleRace::DisconnectToBattleServerUDP() {
 
 void ModuleSingleRace::OnHandShake(const NetMsgPtr& msg) {
     Server().clientid = Read<MsgBattleGate_Client_HandShake_Res>(msg).clientid();
-    NetReconnect::instance()->FinishHandShake();
+    NetReconnect::instance()->FinishHandShake(TCPType::BATTLE);
 }
 
 void ModuleSingleRace::OnKickOutReason(const NetMsgPtr& msg) { Read<MsgBattleGate_Client_SendKickOutReason_Res>(msg); }

@@ -74,7 +74,7 @@ struct NetLogin : NetClient {
         });
         Hear<MsgLogin_HandShake_Res>(MSG_C2L_HANDSHAKE_RES, [](auto&) {
             UDPNetManager::DisConnect();
-            NetReconnect::instance()->FinishHandShake();
+            NetReconnect::instance()->FinishHandShake(TCPType::LOGIN);
         });
         Hear<MsgLogin_ActorState_Res>(MSG_C2L_ACTOR_STATE_RES, [this](auto& state) { loginState = state.state(); });
         Hear<MsgLogin_AccountLogin_Res>(MSG_C2L_ACCOUNT_LOGIN_RES, [this](auto& answer) {
@@ -196,7 +196,8 @@ TEST_F(NetLogin, LeavingTheGameLeavesTheLoginOpen) {
 
 TEST_F(NetLogin, ALostGateComesBackWithWhatWasAskedOfIt) {
     GameConfig::Instance()->enable_reconnect = true;
-    On(MSG_C2G_SEND_CONNECTSUCESS_RES, [](const NetMsgPtr&) { NetReconnect::instance()->FinishHandShake(); });
+    On(MSG_C2G_SEND_CONNECTSUCESS_RES,
+       [](const NetMsgPtr&) { NetReconnect::instance()->FinishHandShake(TCPType::GATE); });
     MakePlayer("driver", "123456");
     LogIn("driver", "123456");
     ASSERT_TRUE(RunUntil([this] { return carCount > 0 && paints == carCount; }));
@@ -210,7 +211,8 @@ TEST_F(NetLogin, ALostGateComesBackWithWhatWasAskedOfIt) {
 
 TEST_F(NetLogin, AGateLostWhileTheGameBeginsTellsTheRestLater) {
     GameConfig::Instance()->enable_reconnect = true;
-    On(MSG_C2G_SEND_CONNECTSUCESS_RES, [](const NetMsgPtr&) { NetReconnect::instance()->FinishHandShake(); });
+    On(MSG_C2G_SEND_CONNECTSUCESS_RES,
+       [](const NetMsgPtr&) { NetReconnect::instance()->FinishHandShake(TCPType::GATE); });
     server.HoldBack(MSG_PROP_CREATECARPART_RES);
     MakePlayer("driver", "123456");
     LogIn("driver", "123456");

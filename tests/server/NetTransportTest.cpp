@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/login/LoadingMode.h"
+#include "game/login/ModuleLogin.h"
 #include "messages/common.pb.h"
 #include "tests/server/NetClient.h"
 
@@ -106,7 +107,7 @@ struct NetReconnection : NetTransport {
         NetManager::hooks.shakeHands = [](TCPType type) {
             if (type == TCPType::LOGIN) NetManager::SendMessageToServer(MSG_C2L_HANDSHAKE_REQ, "");
         };
-        On(MSG_C2L_HANDSHAKE_RES, [](const NetMsgPtr&) { NetReconnect::instance()->FinishHandShake(); });
+        On(MSG_C2L_HANDSHAKE_RES, [](const NetMsgPtr&) { NetReconnect::instance()->FinishHandShake(TCPType::LOGIN); });
         NetReconnectHandler::instance()->netSituation = NetSituation::Login;
         NetManager::SetIpAndPort(TCPType::LOGIN, "127.0.0.1", server.Port(Door::Login));
     }
@@ -178,7 +179,9 @@ TEST_F(NetReconnection, AGateThatWasSilentIsReachedAgain) {
     ASSERT_TRUE(RunUntil([&] { return server.Visits(Door::Gate) > visits; }));
     server.Behave();
     ASSERT_TRUE(RunUntil([] { return NetManager::netState[TCPType::GATE] == NetState::CONNECTED; }));
-    NetReconnect::instance()->FinishHandShake();
+    NetReconnect::instance()->FinishHandShake(TCPType::BATTLE);  // a race that begins meanwhile
+    EXPECT_TRUE(NetReconnectHandler::instance()->IsReconnecting());
+    NetReconnect::instance()->FinishHandShake(TCPType::GATE);
     size_t pings = Count(MSG_C2G_PING_REQ);
     ASSERT_TRUE(RunUntil([&] { return Count(MSG_C2G_PING_REQ) >= pings + 5; }));
     EXPECT_EQ(server.Visits(Door::Gate), visits + 1);
@@ -199,6 +202,7 @@ TEST_F(NetReconnection, AGateThatGoesDuringTheLoginIsClosed) {
 TEST_F(NetReconnection, AGateThatWasRefusedFirstIsGreetedOnce) {
     LoadingMode::Destory();
     LoadingMode::instance();  // hears the login server from now on
+    ModuleLogin::loginState = ECLIENT_LOGINSTATE_SELECTWORLD;
     auto enterGame = [this] {
         MsgLogin_EnterGame_OK_Res answer;
         answer.set_endpoint("-h 127.0.0.1 -p " + std::to_string(server.Port(Door::Gate)) + " -w 1");
@@ -221,6 +225,19 @@ TEST_F(NetReconnection, AGateThatWasRefusedFirstIsGreetedOnce) {
         RunOnTheWall(100);
         EXPECT_EQ(NetReconnectHandler::instance()->netSituation, std::max(situation, NetSituation::Lobby));
     }
+}
+
+TEST_F(NetReconnection, WhoIsBackAtTheLoginIsDoneWithTheGame) {
+    ASSERT_TRUE(Connect(TCPType::GATE, Door::Gate));
+    int rooms = 0, greetings = 0;
+    On(MSG_ROOM_NOTIFY_ENTER_RES, [&](const NetMsgPtr&) { ++rooms; });
+    On(MSG_C2G_HANDSHAKE_RES, [&](const NetMsgPtr&) { ++greetings; });
+    server.SendBytes(Door::Gate, MakeFrame(MSG_ROOM_NOTIFY_ENTER_RES, "") + MakeFrame(MSG_C2G_HANDSHAKE_RES, ""));
+    ASSERT_TRUE(RunUntil([&] { return greetings == 1; }));
+    EXPECT_EQ(rooms, 0);
+    NetManager::DisConnect(TCPType::GATE);
+    NetManager::SendMessageToServer(MSG_ROOM_EXIT_ROOM_REQ, "");
+    EXPECT_FALSE(NetReconnectHandler::instance()->IsReconnecting()) << "with a ticket that holds no longer";
 }
 
 TEST_F(NetReconnection, AFloodOfPingRepliesStartsNoFlood) {
@@ -308,13 +325,14 @@ TEST_F(NetReconnection, AnOnlineRaceIsGivenUp) {
     EXPECT_FALSE(NetReconnectHandler::instance()->IsReconnecting());
     EXPECT_TRUE(NetManager::waitSendMsg.empty());
 
-    // The gate has gone while the race still loaded, and stays away: the first request after the race seeks it anew.
+    // The gate was lost before the race began: it is given up as well, and the gate found again.
     server.Shut(Door::Gate);
     NetManager::SetIpAndPort(TCPType::GATE, "127.0.0.1", server.Port(Door::Gate));
-    NetManager::SendMessageToServer(MSG_C2G_PING_REQ, "");
+    NetManager::SendMessageToServer(MSG_ROOM_EXIT_ROOM_REQ, "");
     NetReconnectHandler::instance()->netSituation = NetSituation::PVPRace;
-    ASSERT_TRUE(RunUntil([&leaving] { return leaving == 2; }));
-    EXPECT_FALSE(NetReconnectHandler::instance()->IsReconnecting());
+    ASSERT_TRUE(RunUntil([&] { return leaving == 2; }));
+    server.Open(Door::Gate);
+    EXPECT_TRUE(RunUntil([] { return NetManager::netState[TCPType::GATE] == NetState::CONNECTED; }));
 }
 
 }  // namespace

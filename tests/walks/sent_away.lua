@@ -1,6 +1,6 @@
 -- after known_player
--- Who is sent away, as when he logs in elsewhere, can log in again at once: on his way into the garage, from an online race, and
--- while one still loads.
+-- Who is sent away, as when he logs in elsewhere, can log in again at once: on his way into the garage, while the server still
+-- hands him what he has bought, from an online race, and while one still loads.
 local message  -- any; it will say something else
 for _, id in ipairs { "MSG_PROP_CREATEPERSON_RES", "MSG_C2G_PING_RES" } do
     NetMsgService.instance:RegisterHandler(ClientMsgID[id], function(heard) message = message or heard end)
@@ -15,6 +15,11 @@ local function SendAway()
 end
 WaitFor("PanelLogin/PanelLoggedIn/ButtonEnterGame", 20)
 Press("PanelLogin/PanelLoggedIn/ButtonEnterGame")
+SendAway()
+WaitFor("MainHallPanel", 30)
+Press("MainHallPanel/Btn_Shop")
+Press("DealerPanel/ShopTabs/Tab_Pier")
+Press("PierPanel/Poster/Btn_One")
 SendAway()
 for _, view in ipairs { "SingleRace", "Loading" } do
     WaitFor("MainHallPanel", 30)

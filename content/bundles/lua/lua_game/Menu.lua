@@ -181,8 +181,8 @@ function Menu.Answered(call, gains)
         Menu.ShowGains(gains)
         local panel = UIManager.instance:GetCurPanelName()
         for name, place in pairs(views) do
-            local isOpen = name == panel or place[2] == GameLayer.MASK and UIManager.instance:GetUI(name)
-            local module = isOpen and _G[name]
+            local isAsked = name == panel or place[2] == GameLayer.MASK
+            local module = isAsked and UIManager.instance:GetUI(name) and _G[name]  -- the player may have been sent away
             if module and module.OnAnswer then module.OnAnswer(call, gains) end
         end
     end)
