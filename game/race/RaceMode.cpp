@@ -3,6 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/Time.h"
 #include "game/cars/RecordModel.h"
 #include "game/core/AudioCommon.h"
@@ -62,6 +63,8 @@ void RaceMode::Describe(ClassDescription<RaceMode>& about) {
     about.Property("RaceController", &RaceMode::RaceController);
 }
 
+static QualitySettings qualityOutside;  ///< as the garage is drawn
+
 void RaceMode::Enter() {
     Log::Info("RaceMode enter!");
     if (CurRaceType == RaceType::eNone) {
@@ -86,7 +89,7 @@ void RaceMode::Enter() {
             WeatherModule::instance()->SetWeatherInfo(
                 WeatherModule::instance()->GetWeatherInfoByLevelId(CurStageInfo->StageId()));
     }
-    hasEnter = true;
+    if (!std::exchange(hasEnter, true)) qualityOutside = Graphics::Quality();
     OnLoadedBankAssetBundle();
 }
 
@@ -126,7 +129,10 @@ void RaceMode::Exist() {
     for (const char* view : {"SingleRace", "GameResult", "StageResultPanel"}) UIManager::instance()->DestroyUI(view);
     for (const char* bundle : {"ui/singlerace", "ui/record", "race", "effects/car", "effects/ground"})
         Assets::Unload(bundle);
-    hasEnter = false;
+    if (std::exchange(hasEnter, false)) {  // the race view has chosen its own shadows
+        Graphics::Quality().shadows = qualityOutside.shadows;
+        Graphics::Quality().shadowResolution = qualityOutside.shadowResolution;
+    }
     RecordModel::instance()->Clear();
     WeatherModule::instance()->DestroyWeather();
     Assets::Unload("weather");

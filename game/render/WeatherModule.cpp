@@ -90,6 +90,8 @@ void WeatherModule::CreateWeatherEffect(std::shared_ptr<WeatherEffectObject> wea
         weatherSetting = settingTemplate ? settingTemplate->Root().GetComponent<WeatherSetting>() : nullptr;
     }
     if (!weatherSetting || !weatherSetting->enableWeather) return;
+    bEnableWeather = true;  // the last race may have been left on a stretch without weather
+    cameraRootNode->SetActive(true);
 
     auto& race = *RaceMode::instance()->RaceController();
     int skyId = race.WayPointMgr() ? race.WayPointMgr()->skyCubeId : -1;

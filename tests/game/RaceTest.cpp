@@ -10,6 +10,7 @@
 #include "engine/platform/Files.h"
 #include "engine/render/Camera.h"
 #include "engine/render/DrawRecord.h"
+#include "engine/render/Graphics.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/TextMesh.h"
@@ -278,6 +279,7 @@ TEST_F(RaceGame, LeadsBackToTheGarageAndOutAgainInAnotherCar) {
     ASSERT_TRUE(RunUntil(30, IsHallOpen));
     EXPECT_FALSE(UIManager::instance()->GetUI("Loading"));
     EXPECT_EQ(NetReconnectHandler::instance()->netSituation, NetSituation::Lobby) << "a line lost here ends no race";
+    EXPECT_EQ(Graphics::Quality().shadows, QualitySettings().shadows) << "the garage looks as before the race";
     int before = GarageSystem::CarType;
     GarageSystem::instance()->ShowNextCar();
     ASSERT_TRUE(RunUntil(30, [] { return !GarageSystem::instance()->IsCurCarLoading(); }));

@@ -22,6 +22,9 @@ Wait(8)
 Press("RecordRaceView/BtnExit")  -- without a question: it is kept already
 WaitFor("MainHallPanel", 60)
 
+RecordFilePanel.OnSaveRecord()
+WaitFor("RecordFilePanel")
+UIManager.instance:DestroyUI("RecordFilePanel")  -- as when the line is lost before he has chosen what to replace
 Press("MainTopPanel/Btn_Player")
 Press("InformationMainPanel/Player/Btn_Records")
 WaitFor("RecordFilePanel")

@@ -35,9 +35,9 @@ end
 
 -- A replay has ended by then and shows nothing any more; under a race's result the result is still there.
 local function Close()
+    local isAfterReplay = isReplacing and RaceMode.instance.CurRaceType == RaceType.eRecordRace
     Menu.Close("RecordFilePanel")
-    if isReplacing and RaceMode.instance.CurRaceType == RaceType.eRecordRace then LuaGameInterface.EnterGarageMode() end
-    isReplacing = false
+    if isAfterReplay then LuaGameInterface.EnterGarageMode() end
 end
 
 local function Replace(index)
@@ -73,6 +73,7 @@ function RecordFilePanel.Awake(view)
 end
 
 function RecordFilePanel.OnEnable() Refresh() end
+function RecordFilePanel.OnDisable() isReplacing = false end  -- also when the connection is lost
 
 -- All places are taken: the game asks which record the current one replaces.
 function RecordFilePanel.OnSaveRecord()
