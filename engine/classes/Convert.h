@@ -313,6 +313,19 @@ struct Convert<T*> {
     static bool Fits(const Value& v) { return Convert<std::shared_ptr<T>>::Fits(v); }
 };
 
+/// Whoever walks along records looks at each of them, so a script can't leave a place in a list or map empty; but for
+/// records that say `static constexpr bool mayBeMissing = true;`.
+template <class T>
+inline constexpr bool isNeededItem = std::is_pointer_v<T>;
+template <class T>
+inline constexpr bool isNeededItem<std::shared_ptr<T>> = !std::is_base_of_v<Asset, T> && !requires { T::mayBeMissing; };
+
+template <class T>
+T ItemFrom(const Value& v, const Resolver* resolver) {
+    if (isNeededItem<T> && v.IsNone() && !resolver) throw WrongKind("a list or map of records has no empty places");
+    return Convert<T>::From(v, resolver);
+}
+
 /// A list that lives in an object, seen by reference.
 template <class T>
 class VectorView final : public Container {
@@ -326,9 +339,9 @@ public:
     void Set(const Value& key, const Value& value) override {
         size_t position = size_t(NumberOf(key));
         if (position >= Items().size()) throw MissingReference("past the end of a list");
-        Items()[position] = Convert<T>::From(value, nullptr);
+        Items()[position] = ItemFrom<T>(value, nullptr);
     }
-    void Add(const Value& value) override { Items().push_back(Convert<T>::From(value, nullptr)); }
+    void Add(const Value& value) override { Items().push_back(ItemFrom<T>(value, nullptr)); }
     bool Remove(const Value& item) override {
         for (size_t i = 0; i < Items().size(); ++i) {
             if (!(Convert<T>::To(Items()[i], owner) == item)) continue;
@@ -363,12 +376,12 @@ struct Convert<std::vector<T>> {
         if (v.IsNone()) return result;
         if (auto* script = v.As<std::shared_ptr<ScriptValue>>(); script && !(*script)->IsFunction()) {
             for (size_t i = 1; i <= (*script)->Length(); ++i)
-                result.push_back(Convert<T>::From((*script)->Get(int64_t(i)), resolver));
+                result.push_back(ItemFrom<T>((*script)->Get(int64_t(i)), resolver));
             return result;
         }
         auto* list = v.As<std::shared_ptr<Container>>();
         if (!list || (*list)->IsMap()) ThrowWrongKind("list", v);
-        for (size_t i = 0; i < (*list)->Count(); ++i) result.push_back(Convert<T>::From((*list)->At(i), resolver));
+        for (size_t i = 0; i < (*list)->Count(); ++i) result.push_back(ItemFrom<T>((*list)->At(i), resolver));
         return result;
     }
     static bool Fits(const Value& v) {
@@ -400,7 +413,7 @@ public:
         return found ? Convert<T>::To(*found, owner) : Value();
     }
     void Set(const Value& key, const Value& value) override {
-        Items().Set(Convert<K>::From(key, nullptr), Convert<T>::From(value, nullptr));
+        Items().Set(Convert<K>::From(key, nullptr), ItemFrom<T>(value, nullptr));
     }
     void Add(const Value&) override { throw Error("a map wants a key for each value"); }
     bool Remove(const Value& key) override { return Items().Remove(Convert<K>::From(key, nullptr)); }
@@ -440,7 +453,7 @@ struct Convert<OrderedMap<K, T>> : PlainCopy<OrderedMap<K, T>> {
         auto* map = v.As<std::shared_ptr<Container>>();
         if (!map || !(*map)->IsMap()) ThrowWrongKind("map", v);
         for (size_t i = 0; i < (*map)->Count(); ++i)
-            result.Set(Convert<K>::From((*map)->KeyAt(i), resolver), Convert<T>::From((*map)->At(i), resolver));
+            result.Set(Convert<K>::From((*map)->KeyAt(i), resolver), ItemFrom<T>((*map)->At(i), resolver));
         return result;
     }
     static bool Fits(const Value& v) {

@@ -57,10 +57,11 @@ struct RaceRoom {
     uint32_t m_playerCount = 0, m_capacity = 0, m_mapId = 0, m_mapLv = 0;
 };
 
-// --- kept for the lobby's scripts, which fill and read them ---
+// --- kept for the lobby's scripts, which fill and read them; nobody need be at a place ---
 
 struct QueryRoomData {
     static void Describe(ClassDescription<QueryRoomData>& about);
+    static constexpr bool mayBeMissing = true;
     uint32_t roomID = 0, roomType = 0, methodType = 0, curMemberNum = 0, maxCapacity = 0, mapLv = 0, mapID = 0;
     uint32_t ownerPdbid = 1, oldOwnerPdbid = 0, reasonsChange = 10000, roomStatus = 0, reason = 0, roomCapacity = 0;
     std::string szPassword;
@@ -69,6 +70,7 @@ struct QueryRoomData {
 
 struct RoomMemberData {
     static void Describe(ClassDescription<RoomMemberData>& about);
+    static constexpr bool mayBeMissing = true;
     uint32_t _memberIndex = 0, _memberPdbid = 0;
     std::string _memberName;
     uint32_t _memberLevel = 0, _memberPrepare = 0, _memberLock = 0, _carID = 0;

@@ -17,6 +17,11 @@ void EndState(std::unique_ptr<ScriptState> state) {
     if (state) closing.push_back(std::move(state));
     std::erase_if(closing, [](const auto& ended) { return !ended->IsInUse(); });
 }
+
+/// For scripts, who see nil where a function isn't there or gives nothing.
+std::optional<LuaManager::Results> OrNil(LuaManager::Results results) {
+    return results.empty() ? std::nullopt : std::optional(std::move(results));
+}
 }  // namespace
 
 LuaManager::LuaManager() = default;
@@ -189,11 +194,14 @@ void LuaManager::Describe(ClassDescription<LuaManager>& about) {
     about.Operation("InitStart", &LuaManager::InitStart);
     about.Operation("GetLuaState", &LuaManager::GetLuaState);
 
-    about.StaticOperation("CallMethod", &LuaManager::CallMethod);
-    about.Operation("CallFunction",
-                    [](LuaManager& self, std::string name, Results args) { return self.CallFunction(name, args); });
+    about.StaticOperation("CallMethod", [](std::string module, std::string func, Results args) {
+        return OrNil(CallMethod(module, func, args));
+    });
+    about.Operation("CallFunction", [](LuaManager& self, std::string name, Results args) {
+        return OrNil(self.CallFunction(name, args));
+    });
     about.Operation("CallFunction", [](LuaManager& self, std::shared_ptr<ScriptValue> function, Results args) {
-        return self.CallFunction(function, args);
+        return OrNil(self.CallFunction(function, args));
     });
     about.Operation("DoString", &LuaManager::DoString);
     about.Operation("DoFile", [](LuaManager& self, std::string file) { return self.DoFile(file); });

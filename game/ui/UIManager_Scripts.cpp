@@ -35,6 +35,8 @@ void DescribeViews(ClassDescription<UIManager>& about) {
     about.Operation("ShowUI", [](UIManager& views, SceneObject& view, Text bundle, GameLayer layer, bool show) {
         views.ShowUI(&view, bundle, layer, show);
     });
+    // Scripts may name the kind of callback that they hand over; the function serves as it is.
+    about.StaticOperation("AsyncLoadedCallBack", [](Value function) { return function; });
     about.Operation("InteractiveHint", &UIManager::InteractiveHint);
     about.Operation("GetUI", &UIManager::GetUI);
     about.Operation("GetUIPanel", &UIManager::GetUIPanel);

@@ -198,6 +198,8 @@ TEST_F(ScriptTest, ContainersCrossByReference) {
          "w.byName['a'] = nil return s, w.byName.Count, w.byName['a']",
          "b3a2 1 nil"},
         {"w.parts:Add(Part and w.best) return w.parts[0].size", "1"},
+        {"return pcall(function() w.parts[0] = nil end), pcall(function() w.parts = List(nil) end), w.parts[0].size",
+         "false false 1"},
         {"local marks = {150, 20} w:Cap(marks) return marks[1], marks[2], marks[3]", "110 20 1"},
         {"local marks = List(150) w:Cap(marks) return marks.Count, marks[0]", "2 110"},
         {"local d = Dictionary() d[7] = 'a' d['7'] = 'b' d[8] = 'c' d[8] = nil local s = '' "

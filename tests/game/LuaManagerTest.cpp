@@ -40,6 +40,9 @@ TEST_F(LuaManagerTest, CallsByName) {
     EXPECT_THROW(LuaManager::Require("game/Nothing"), Error);
     EXPECT_NE(log.find("lua file:game/Nothing load failed!"), std::string::npos);
     EXPECT_TRUE(Manager().DoFile("lua/lua_game", "Nothing").empty());
+    EXPECT_EQ(Run("local L = LuaManager return L.CallMethod('Panel', 'Open', {2, 3})[0] .. "
+                  "  tostring(L.CallMethod('Panel', 'Close')) .. tostring(L.instance:CallFunction('Panel.Close'))"),
+              "5nilnil");
 
     Run("LuaManager.instance:Close()");  // by the script that it ends
     EXPECT_TRUE(Manager().CallFunction("Panel.Open").empty());
