@@ -202,6 +202,7 @@ TEST_F(ScriptTest, ContainersCrossByReference) {
          "false false 1"},
         {"local marks = {150, 20} w:Cap(marks) return marks[1], marks[2], marks[3]", "110 20 1"},
         {"local marks = List(150) w:Cap(marks) return marks.Count, marks[0]", "2 110"},
+        {"local none = coroutine.create(print) w:Cap(none) return coroutine.status(none)", "suspended"},
         {"local d = Dictionary() d[7] = 'a' d['7'] = 'b' d[8] = 'c' d[8] = nil local s = '' "
          "for k, v in each(d) do s = s .. type(k) .. k .. v end return s, d.Count",
          "number7astring7b 2"},
