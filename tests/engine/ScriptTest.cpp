@@ -267,6 +267,19 @@ TEST_F(ScriptTest, DestroyedObjectsRaiseErrors) {
     EXPECT_EQ(Run("return place.localPosition"), "error: test:1: Transform.localPosition: the object was destroyed");
 }
 
+TEST_F(ScriptTest, PartsOfViewsOnPlainObjectsCutNoFrameShort) {
+    scripts->SetGlobal("plain", Ref<Object>(SceneObject::Create("Plain").Get()));
+    int unfinished = 0;
+    int listener = Log::AddListener(
+        [&](const std::string&, const std::string& where, LogKind) { unfinished += where == "part of a frame"; });
+    for (const char* text : {"plain:AddComponent('Canvas')", "plain:AddComponent('HorizontalLayoutGroup')"}) {
+        Run(text);
+        Engine::RunFrame();
+        EXPECT_EQ(unfinished, 0) << text;
+    }
+    Log::RemoveListener(listener);
+}
+
 TEST_F(ScriptTest, NothingLeadsOutOfTheSandbox) {
     AddScriptModules(*scripts);
     EXPECT_EQ(Run("return require('cjson').encode({1, 2}), require('cjson.safe').decode('{')== nil, "
