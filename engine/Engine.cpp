@@ -41,6 +41,12 @@ void WaitForNextFrame() {
     std::this_thread::sleep_until(nextFrame - 1ms);
     nextFrame = std::max(nextFrame, steady_clock::now() - 1ms) + microseconds(1'000'000 / targetFrameRate);
 }
+
+/// An error ends the part of the frame that it comes from, and not the program.
+template <class... Parts>
+void RunParts(Parts... parts) {
+    (Guarded("part of a frame", parts), ...);
+}
 }  // namespace
 
 void Engine::Start(const EngineSettings& wanted) {
@@ -71,41 +77,21 @@ const EngineSettings& Engine::Settings() { return settings; }
 bool Engine::RunFrame() {
     WaitForNextFrame();
     Time::BeginFrame();
-    Window::ReadEvents();
-    Input::BeginFrame();
-    DownloadStream::Advance();
-    Assets::AdvanceLoads();
-    Scenes::AdvanceLoads();
-    SceneStore::RunDelayedCalls();
-    UiEvents::RunFrame();
-    SceneStore::RunStarts();
+    RunParts(&Window::ReadEvents, &Input::BeginFrame, &DownloadStream::Advance, &Assets::AdvanceLoads,
+             &Scenes::AdvanceLoads, &SceneStore::RunDelayedCalls, &UiEvents::RunFrame, &SceneStore::RunStarts);
 
     fixedTimeLeft += Time::FrameTime();
     // A little short of a whole step still counts: frames of exactly one step must not skip and double.
     while (fixedTimeLeft >= Time::FixedStep() * 0.999f) {
         fixedTimeLeft -= Time::FixedStep();
-        Input::BeginFixedStep();
-        SceneStore::RunFixedSteps();
-        PhysicsWorld::Get().Step(Time::FixedStep());
-        Input::EndFixedStep();
-        SceneStore::RunStarts();
+        RunParts(
+            &Input::BeginFixedStep, &SceneStore::RunFixedSteps, [] { PhysicsWorld::Get().Step(Time::FixedStep()); },
+            &Input::EndFixedStep, &SceneStore::RunStarts);
     }
-    SceneStore::RunFrames();
-    RoutineRun::ResumeDue();
-    Tweens::Advance();
-    Animations::Advance();
-    SceneStore::RunLateFrames();
-    Audio::Advance();
-    SceneStore::DestroyMarked();
-    Control::AnimateAll();
-    Canvas::LayOutAll();
-    Gui::Begin();
-    SceneStore::RunGui();
-    Gui::End();
-    Graphics::DrawFrame();
-    RoutineRun::ResumeEndOfFrame();
-    SceneStore::FreeMemory();
-    Preferences::Advance();
+    RunParts(&SceneStore::RunFrames, &RoutineRun::ResumeDue, &Tweens::Advance, &Animations::Advance,
+             &SceneStore::RunLateFrames, &Audio::Advance, &SceneStore::DestroyMarked, &Control::AnimateAll,
+             &Canvas::LayOutAll, &Gui::Begin, &SceneStore::RunGui, &Gui::End, &Graphics::DrawFrame,
+             &RoutineRun::ResumeEndOfFrame, &SceneStore::FreeMemory, &Preferences::Advance);
     return !isQuitting;
 }
 

@@ -310,6 +310,8 @@ struct Convert<T*> {
         return Record{std::shared_ptr<void>(record ? record->object : nullptr, target), &ClassInfo::Of(*v)};
     }
     static T* From(const Value& v, const Resolver* resolver) {
+        if (v.As<std::shared_ptr<Container>>())  // what would be made of it has no owner
+            ThrowWrongKind(ClassInfo::Of<std::remove_const_t<T>>().name.c_str(), v);
         return Convert<std::shared_ptr<T>>::From(v, resolver).get();
     }
     static bool Fits(const Value& v) { return Convert<std::shared_ptr<T>>::Fits(v); }
@@ -336,7 +338,8 @@ public:
     size_t Count() const override { return Items().size(); }
     Value At(size_t position) const override {
         if (position >= Items().size()) throw MissingReference("past the end of a list");
-        return Convert<T>::To(Items()[position], owner);
+        if constexpr (requires { Convert<T>::isHeldByValue; }) return Convert<T>::To(Items()[position], Value());
+        else return Convert<T>::To(Items()[position], owner);
     }
     void Set(const Value& key, const Value& value) override {
         size_t position = size_t(NumberOf(key));
@@ -631,6 +634,8 @@ void ReadInto(T& to, const Value& v, const Resolver* resolver) {
 template <class T>
     requires(std::is_class_v<T> && !std::derived_from<T, Object> && std::default_initializable<T>)
 struct Convert<T> {
+    static constexpr bool isHeldByValue = true;  ///< a list hands out copies: it may move its items at any time
+
     static Value To(const T& v, const Value& owner) {
         const ClassInfo& type = ClassInfo::Of<T>();
         if (auto* record = owner.As<Record>())

@@ -46,6 +46,7 @@ Value KeyFor(const Container& container, Value key) {
     auto* number = key.As<double>();
     if (container.IsMap() || !number) return key;
     if (*number != std::floor(*number)) throw Error("a place in a list is a whole number");
+    if (*number < 0 || *number > 1e15) throw MissingReference("a list has no place " + ToText(*number));
     return int64_t(*number);
 }
 

@@ -167,7 +167,7 @@ private:
     std::shared_ptr<ScriptCore> core;
     int reference;
     const void* identity;
-    bool isFunction;
+    bool isFunction, isTable;  ///< neither: a coroutine
 };
 
 }  // namespace engine

@@ -216,7 +216,10 @@ std::vector<Value> ScriptCore::TakeResults(lua_State* L, int count) {
 }
 
 ScriptReference::ScriptReference(ScriptCore& core, lua_State* L, int index)
-    : core(core.shared_from_this()), identity(lua_topointer(L, index)), isFunction(lua_isfunction(L, index)) {
+    : core(core.shared_from_this()),
+      identity(lua_topointer(L, index)),
+      isFunction(lua_isfunction(L, index)),
+      isTable(lua_istable(L, index)) {
     lua_pushvalue(L, index);
     reference = luaL_ref(L, LUA_REGISTRYINDEX);
 }
@@ -244,7 +247,7 @@ size_t ScriptReference::Length() const {
 }
 
 Value ScriptReference::Get(const Value& key) const {
-    if (IsGone() || isFunction) return {};
+    if (IsGone() || !isTable) return {};
     lua_State* L = core->running;
     PushOn(L);
     core->Push(L, key);
@@ -255,7 +258,7 @@ Value ScriptReference::Get(const Value& key) const {
 }
 
 void ScriptReference::Set(const Value& key, const Value& value) {
-    if (IsGone() || isFunction || key.IsNone()) return;
+    if (IsGone() || !isTable || key.IsNone()) return;
     lua_State* L = core->running;
     PushOn(L);
     core->Push(L, key);

@@ -106,6 +106,7 @@ const std::vector<Canvas*>& Canvas::All() {
 }
 
 void Canvas::OnEnabled() {
+    Rect();  // throws where there is none: such a canvas takes part in nothing
     canvases.push_back(this);
     MarkStructure();
     if (IsRoot()) FitToView();

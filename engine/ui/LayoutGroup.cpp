@@ -72,6 +72,7 @@ int DepthOf(const Component& component) {
 }  // namespace
 
 void LayoutGroup::OnEnabled() {
+    Owner().Rect();  // throws where there is none: such a group takes part in nothing
     groups.push_back(this);
     sortedFor = 0;
     seenSettings = -1;

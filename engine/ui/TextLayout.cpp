@@ -34,6 +34,14 @@ bool MayBreakBetween(char16_t before, char16_t after) {
     return (IsWide(before) || IsWide(after) || before == u'-') && !MayNotStartLine(after) && !MayNotEndLine(before);
 }
 
+/// A text of a megabyte would stop the program for seconds in each frame, and no view has room for it.
+std::u16string Readable(const std::string& text) {
+    constexpr size_t mostCharacters = 16'000;
+    std::u16string characters = ToUtf16(text);
+    if (characters.size() > mostCharacters) characters.resize(mostCharacters);
+    return characters;
+}
+
 float AdvanceOf(const auto& unit, float scale) {
     return unit.isTag ? unit.picture.x * scale : unit.advance * float(unit.style->fontSize) * scale;
 }
@@ -196,7 +204,7 @@ void TextLayout::Emit(const std::vector<Unit>& units, const TextSettings& settin
 void TextLayout::Build(const std::string& text, const TextSettings& wanted) {
     TextSettings settings = wanted;
     if (!settings.font) settings.font = Font::BuiltIn();
-    std::u16string characters = ToUtf16(text);
+    std::u16string characters = Readable(text);
     static std::vector<Unit> units;
     Shape(characters, settings, units);
     usedFontSize = settings.fontSize;
@@ -221,7 +229,7 @@ void TextLayout::Build(const std::string& text, const TextSettings& wanted) {
 Vector2 TextLayout::Measure(const std::string& text, const TextSettings& wanted) {
     TextSettings settings = wanted;
     if (!settings.font) settings.font = Font::BuiltIn();
-    std::u16string characters = ToUtf16(text);
+    std::u16string characters = Readable(text);
     static std::vector<Unit> units;
     static TextLayout layout;
     layout.Shape(characters, settings, units);

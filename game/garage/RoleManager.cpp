@@ -16,7 +16,7 @@
 void RoleManager::Describe(ClassDescription<RoleManager>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
-    about.StaticOperation("Destory", &RoleManager::Destory);
+    about.StaticOperation("Destory", &RoleManager::DestoryByScript);
     about.Operation("OnReceiveCreatePlayerRole", &RoleManager::OnReceiveCreatePlayerRole);
     about.Operation("InitGarageRole", &RoleManager::InitGarageRole);
     about.Operation("InitSingleRole", &RoleManager::InitSingleRole);

@@ -14,7 +14,7 @@ using namespace ClientMessage;
 void NetMsgService::Describe(ClassDescription<NetMsgService>& about) {
     about.ForScripts();
     about.StaticProperty("instance", &NetMsgService::instance);
-    about.StaticOperation("Destory", &NetMsgService::Destory);
+    about.StaticOperation("Destory", &NetMsgService::DestoryByScript);
     about.StaticOperation("CreateMsgBytes", &ScriptMessages::Encode);
     about.Operation("InitGate", &NetMsgService::InitGate);
     about.Operation("RegisterHandler", &NetMsgService::RegisterHandler);

@@ -39,7 +39,11 @@ void PropItemInfo::Describe(ClassDescription<PropItemInfo>& about) {
     about.State("expiryFreshTime", &PropItemInfo::expiryFreshTime);
     about.State("endTime", &PropItemInfo::endTime);
     about.Property("itemData", [](PropItemInfo& item) { return item.itemData; });
-    about.State("hrefInfo", &PropItemInfo::hrefInfo);
+    // As a copy: the item may get others while a script goes through them.
+    using Links = decltype(PropItemInfo::hrefInfo);
+    about.Property(
+        "hrefInfo", [](PropItemInfo& self) { return self.hrefInfo; },
+        [](PropItemInfo& self, Links links) { self.hrefInfo = std::move(links); });
 }
 
 void PropStorageModule::Describe(ClassDescription<PropStorageModule>& about) {

@@ -1,5 +1,7 @@
 #include "game/race/RecordManager.h"
 
+#include <algorithm>
+
 #include "engine/base/Bytes.h"
 #include "engine/base/Text.h"
 #include "engine/classes/Describe.h"
@@ -19,7 +21,9 @@ void RecordFileData::Describe(ClassDescription<RecordFileData>& about) {
 void RecordManager::Describe(ClassDescription<RecordManager>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
-    about.StaticVariable("MAX_RECORD_FILE", &MAX_RECORD_FILE);
+    about.StaticProperty(
+        "MAX_RECORD_FILE", [] { return MAX_RECORD_FILE; },
+        [](int places) { MAX_RECORD_FILE = std::clamp(places, 0, 100); });  // the list of records shows each of them
     about.Property("dicRecordFiles", [](RecordManager& records) -> Slots& { return records.dicRecordFiles(); });
     about.StaticOperation("GetRecordListFilename", &RecordManager::GetRecordListFilename);
     about.Operation("InitRecordFiles", &RecordManager::InitRecordFiles);

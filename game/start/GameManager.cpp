@@ -86,6 +86,7 @@ void GameManager::Initialize() {
 
 void GameManager::OnFrame() {
     ProfileSample sample("GameManager.Update");
+    EndedSingletons().clear();
     if (Input::WentDown(Key::Z) && GameConfig::Instance()->debug_network && !IsTyping()) NetManager::DisConnectAll();
     NetManager::Update();
     NetReconnect::instance()->Update();

@@ -1,5 +1,6 @@
 #include "game/ui/DirtyTextFilter.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "engine/base/Text.h"
@@ -58,4 +59,7 @@ std::string DirtyTextFilter::FilterText(const std::string& sIn) {
     return text;
 }
 
-std::string DirtyTextFilter::GetReplaceText(int nSize) { return std::string(nSize > 0 ? nSize : 0, '*'); }
+std::string DirtyTextFilter::GetReplaceText(int nSize) {
+    constexpr int longest = 10'000;  // a script may ask for any number
+    return std::string(std::clamp(nSize, 0, longest), '*');
+}

@@ -194,7 +194,7 @@ void DescribeTweens(ClassDescription<UIManager>& about) {
 void UIManager::Describe(ClassDescription<UIManager>& about) {
     about.ForScripts();
     about.StaticProperty("instance", &UIManager::instance);
-    about.StaticOperation("Destory", &UIManager::Destory);
+    about.StaticOperation("Destory", &UIManager::DestoryByScript);
     DescribeRoot(about);
     DescribeViews(about);
     DescribeControls(about);

@@ -205,6 +205,7 @@ TEST_F(ScriptTest, ContainersCrossByReference) {
          "false false 1"},
         {"local marks = {150, 20} w:Cap(marks) return marks[1], marks[2], marks[3]", "110 20 1"},
         {"local marks = List(150) w:Cap(marks) return marks.Count, marks[0]", "2 110"},
+        {"local none = coroutine.create(print) w:Cap(none) return coroutine.status(none)", "suspended"},
         {"local d = Dictionary() d[7] = 'a' d['7'] = 'b' d[8] = 'c' d[8] = nil local s = '' "
          "for k, v in each(d) do s = s .. type(k) .. k .. v end return s, d.Count",
          "number7astring7b 2"},
@@ -269,6 +270,19 @@ TEST_F(ScriptTest, DestroyedObjectsRaiseErrors) {
     EXPECT_EQ(Run("return isnil(door), isnil(place)"), "true true");
     EXPECT_EQ(Run("door:SetActive(true)"), "error: test:1: SceneObject.SetActive: the object was destroyed");
     EXPECT_EQ(Run("return place.localPosition"), "error: test:1: Transform.localPosition: the object was destroyed");
+}
+
+TEST_F(ScriptTest, PartsOfViewsOnPlainObjectsCutNoFrameShort) {
+    scripts->SetGlobal("plain", Ref<Object>(SceneObject::Create("Plain").Get()));
+    int unfinished = 0;
+    int listener = Log::AddListener(
+        [&](const std::string&, const std::string& where, LogKind) { unfinished += where == "part of a frame"; });
+    for (const char* text : {"plain:AddComponent('Canvas')", "plain:AddComponent('HorizontalLayoutGroup')"}) {
+        Run(text);
+        Engine::RunFrame();
+        EXPECT_EQ(unfinished, 0) << text;
+    }
+    Log::RemoveListener(listener);
 }
 
 TEST_F(ScriptTest, NothingLeadsOutOfTheSandbox) {

@@ -104,6 +104,11 @@ TEST_F(LuaManagerTest, TimersRunFromScripts) {
     Run("LuaManager.instance:StopTimer(id)");
     Manager().Update();
     EXPECT_EQ(Heard(), "1 1 ");
+
+    Run("manager = LuaManager.instance "
+        "manager:StartTimer(0, 1, function() LuaManager.Destory() manager:StopTimer(id) end)");
+    Manager().Update();  // ends the manager that runs the timer
+    EXPECT_FALSE(Manager().GetLuaState());
 }
 
 TEST_F(LuaManagerTest, ServerTextReachesTheGameButNotTheMachine) {
