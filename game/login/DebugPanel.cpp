@@ -13,5 +13,5 @@ void InformationExhibition::Describe(ClassDescription<InformationExhibition>& ab
     about.ForScripts();
     about.Constructor();
     about.StaticProperty("instance", [] { return instance(); });
-    about.StaticOperation("Destory", [] { Destory(); });
+    about.StaticOperation("Destory", &InformationExhibition::DestoryByScript);
 }

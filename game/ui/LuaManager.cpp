@@ -187,12 +187,7 @@ void LuaFncInfo::Describe(ClassDescription<LuaFncInfo>& about) {
 void LuaManager::Describe(ClassDescription<LuaManager>& about) {
     about.ForScripts();
     about.StaticProperty("instance", []() -> LuaManager* { return instance().get(); });
-    about.StaticOperation("Destory", [] {
-        static auto& ended = *new std::vector<std::shared_ptr<LuaManager>>;  // scripts hold on to it without owning it
-        ended.push_back(instance());
-        Destory();
-        ended.back()->Close();
-    });
+    about.StaticOperation("Destory", &LuaManager::DestoryByScript);
     about.Operation("Init", [](LuaManager& self) {
         if (!self.GetLuaState()) self.Init();
     });

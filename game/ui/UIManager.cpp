@@ -41,10 +41,11 @@ void UIManager::ShowUIAsync(const std::string& AssetName, const std::string& Ass
                             bool bShow, AsyncLoadedCallBack callBack) {
     if (Ref<SceneObject> open = ShowUIInCached(AssetName, AssetBundleName, layer, bShow)) return callBack(open.Get());
     if (!loadingAssets.insert(AssetName).second) return;
-    auto open = [=, this, scene = sceneNumber](const std::string&, std::shared_ptr<Template> asset) {
-        if (scene != sceneNumber) return;  // it would lie over the next scene
-        loadingAssets.erase(AssetName);
-        if (asset) callBack(OnTemplateLoaded(AssetName, AssetBundleName, layer, bShow, *asset).Get());
+    auto open = [=, scene = sceneNumber](const std::string&, std::shared_ptr<Template> asset) {
+        UIManager& views = *instance();          // a script may have ended the one that was asked
+        if (scene != views.sceneNumber) return;  // it would lie over the next scene
+        views.loadingAssets.erase(AssetName);
+        if (asset) callBack(views.OnTemplateLoaded(AssetName, AssetBundleName, layer, bShow, *asset).Get());
     };
     AssetManager::LoadAssetAsync<Template>(AssetBundleName, AssetName, open);
 }

@@ -95,6 +95,14 @@ TEST_F(UIManagerTest, ASceneChangeCallsOffViewsOnTheirWay) {
     EXPECT_FALSE(views.GetUI("PanelA"));
 }
 
+TEST_F(UIManagerTest, AViewOnItsWayOutlivesTheManagerThatWasAsked) {
+    views.ShowUI("PanelA", "ui/test", GameLayer::PANEL, true);
+    UIManager::Destory();  // as scripts may
+    Engine::RunFrame();
+    Engine::RunFrame();
+    EXPECT_TRUE(UIManager::instance()->GetUI("PanelA"));
+}
+
 TEST_F(UIManagerTest, TheMaskLayerCoversAllOthers) {
     Open("PanelA");
     Open("PanelB", GameLayer::TIP);
