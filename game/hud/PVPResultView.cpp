@@ -43,16 +43,11 @@ void PVPResultView::OnCreate() {
     m_instance = this;
     auto race = RaceMode::instance()->RaceController();
     if (!race || race->raceType != RaceType::eSpeedMulti) return;
-    m_race = race;
     race->evtMatchOver.Add(this, &PVPResultView::OnMatchOver);
     RacePlayerManager::instance()->evtBattleResult.Add(this, &PVPResultView::OnBattleResult);
 }
 
 void PVPResultView::OnDestroyed() {
-    if (m_race) {
-        m_race->evtMatchOver.Remove(this, &PVPResultView::OnMatchOver);
-        RacePlayerManager::instance()->evtBattleResult.Remove(this, &PVPResultView::OnBattleResult);
-    }
     if (m_miniMapTex) m_miniMapTex->Destroy();
     if (m_instance == Ref<PVPResultView>(this)) m_instance = nullptr;
 }

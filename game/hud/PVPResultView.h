@@ -13,7 +13,6 @@ namespace engine {
 class RawImage;
 class RenderTexture;
 }  // namespace engine
-class RaceBase;
 
 class PVPResultView final : public Component {
 public:
@@ -50,7 +49,6 @@ private:
     void SetTop(const BattleResult& winner) const;
 
     static inline Ref<PVPResultView> m_instance;
-    std::shared_ptr<RaceBase> m_race;  ///< null in other than online races
     Ref<SceneObject> m_panelCountdown, m_panelStatDetail;
     Ref<SceneObject> m_players;                   ///< the list
     Ref<SceneObject> m_playerLocal, m_playerNet;  ///< its rows' templates, for the player and for others

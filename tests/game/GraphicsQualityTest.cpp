@@ -179,3 +179,20 @@ TEST_F(RaceGame, RainHidesTheSunAndMirrorsForTheRaceCameraAlone) {
     mirror.OnWillDraw(SceneObject::Create("LooksBack")->AddComponent<Camera>());
     EXPECT_FALSE(road->GetTexture("_ReflectionTex")) << "it would see the player's car behind itself";
 }
+
+/// A race was left where no weather is shown, and the one after it had none.
+TEST_F(RaceGame, RainRunsDownTheGlassInLaterRaces) {
+    ASSERT_TRUE(RunUntil(60, [] { return IsIn(RaceStatus::eRacingContinue); }));
+    EffectSettingModule::instance()->ControlEffectAndChangeStateValue(GameInterfaceEffect::eWeather, true);
+    WeatherModule& weather = *WeatherModule::instance();
+    auto rain = [&] {
+        weather.SetWeatherInfo({{WeatherType::Rain, WeatherLevel::Light}});
+        weather.CreateWeatherEffect(nullptr);
+    };
+    rain();
+    weather.EnabledWeather(false);
+    weather.DestroyWeather();
+    weather.EnabledWeather(true);
+    rain();
+    EXPECT_TRUE(weather.CameraRootNode()->IsActive());
+}
