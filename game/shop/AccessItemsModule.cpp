@@ -14,7 +14,7 @@
 void AccessItemsModule::Describe(ClassDescription<AccessItemsModule>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
-    about.StaticOperation("Destory", &AccessItemsModule::Destory);
+    about.StaticOperation("Destory", &AccessItemsModule::DestoryByScript);
     about.Operation("GatherCarAccessChannels", [](AccessItemsModule& module, uint32_t car) -> auto& {
         return module.GatherCarAccessChannels(car);
     });
