@@ -223,9 +223,9 @@ void CarRefitModule::Sort(Entries& list) const {
     };
     auto key = [&gain](const Entry& entry) {
         const PropItemInfo& item = *entry->propItemInfo;
-        return std::tuple(gain(*entry), -item.itemData->m_quality, item.lv, item.id);
+        int quality = item.itemData ? item.itemData->m_quality : 0;  // scripts make entries without a row
+        return std::tuple(gain(*entry), -quality, item.lv, item.id);
     };
-    std::erase_if(list, [](const Entry& entry) { return !entry->propItemInfo->itemData; });  // a script's own
     std::stable_sort(list.begin(), list.end(),
                      [&](const Entry& a, const Entry& b) { return reverse ? key(a) < key(b) : key(a) > key(b); });
 }

@@ -47,7 +47,7 @@ void GarageSystem::GenerateCarList() {
 }
 
 const GarageSystem::Cars& GarageSystem::SortCarPropList() {
-    savingCarPropList = std::make_unique<Cars>();
+    savingCarPropList.emplace();
     for (bool isOwned : {true, false})
         for (int level = 1; level <= 5; ++level) {
             Cars group;
@@ -62,9 +62,9 @@ const GarageSystem::Cars& GarageSystem::SortCarPropList() {
     return *savingCarPropList;
 }
 
-const GarageSystem::Cars* GarageSystem::CarPropList() const {
+const std::optional<GarageSystem::Cars>& GarageSystem::CarPropList() const {
     if (!savingCarPropList) Log::Error("存储车辆属性数据有异常");
-    return savingCarPropList.get();
+    return savingCarPropList;
 }
 
 void GarageSystem::CarPropListCopyTocarCanUsePropList() {
@@ -75,7 +75,7 @@ void GarageSystem::CarPropListCopyTocarCanUsePropList() {
 
 GarageSystem::Cars GarageSystem::LevelCount(int level) const {
     Cars cars;
-    if (const Cars* all = CarPropList())
+    if (auto& all = CarPropList())
         std::copy_if(all->begin(), all->end(), std::back_inserter(cars),
                      [&](auto& car) { return car->carData->m_carLevel == level; });
     return cars;

@@ -7,6 +7,7 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <string>
 #include <type_traits>
 #include <vector>
@@ -36,7 +37,7 @@ public:
     void ClearGarageData();                ///< at logout; all cars of the table stay listed
     void GenerateCarList();                ///< the unlocked and the usable ones, in the table's order
     static const Cars& SortCarPropList();  ///< owned ones first, by level and score, the driven one before all
-    const Cars* CarPropList() const;       ///< null until they were ordered once
+    const std::optional<Cars>& CarPropList() const;  ///< none until they were ordered once
     static void CarPropListCopyTocarCanUsePropList();
     Cars& GetAllCanUseCarPropList() { return carCanUsePropList; }
     Cars& GetNewGainCars() { return carNewGainPropList; }
@@ -187,6 +188,6 @@ private:
     static inline std::array<int, 3> requests{};  ///< number of the last one; what earlier ones bring is too late
     static inline std::array<RoutineHandle, 3> loads;
     static inline RoutineHandle wayBack;  ///< GarageReturnHall
-    static inline std::unique_ptr<Cars> savingCarPropList;
+    static inline std::optional<Cars> savingCarPropList;
     static inline bool depthFieldEnable = false;
 };

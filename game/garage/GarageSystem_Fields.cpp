@@ -18,10 +18,7 @@ void DescribeLists(ClassDescription<GarageSystem>& about) {
     about.Operation("InitCarList", &GarageSystem::InitCarList);
     about.Operation("ClearGarageData", &GarageSystem::ClearGarageData);
     about.StaticOperation("SortCarPropList", &GarageSystem::SortCarPropList);
-    about.Operation("CarPropList", [](const GarageSystem& garage) {
-        const GarageSystem::Cars* cars = garage.CarPropList();
-        return cars ? std::optional(*cars) : std::nullopt;
-    });
+    about.Operation("CarPropList", [](const GarageSystem& garage) { return garage.CarPropList(); });
     about.StaticOperation("CarPropListCopyTocarCanUsePropList", &GarageSystem::CarPropListCopyTocarCanUsePropList);
     about.Operation("GetAllCanUseCarPropList", &GarageSystem::GetAllCanUseCarPropList);
     about.Operation("GetNewGainCars", &GarageSystem::GetNewGainCars);
@@ -76,11 +73,9 @@ void DescribeShownCar(ClassDescription<GarageSystem>& about) {
 /// Gives the score; a list handed over as `attrOut` takes the figure.
 template <auto figure>
 float ScoreOf(const CarProp& /*propItem*/, const carDynamicData& car, const carRefitPropData* part, bool bOrigin,
-              Value attrOut) {
-    std::vector<float> shown(1);
-    float score = figure(car, part, bOrigin, shown[0]);
-    WriteListBack(attrOut, Convert<std::vector<float>>::To(shown, Value()));
-    return score;
+              std::vector<float>& attrOut) {
+    attrOut.resize(1);
+    return figure(car, part, bOrigin, attrOut[0]);
 }
 
 void DescribeFigures(ClassDescription<GarageSystem>& about) {
@@ -137,8 +132,7 @@ void DescribeViews(ClassDescription<GarageSystem>& about) {
 void GarageSystem::Describe(ClassDescription<GarageSystem>& about) {
     about.ForScripts();
     about.StaticProperty("instance", [] { return instance(); });
-    about.StaticProperty("savingCarPropList",
-                         [] { return savingCarPropList ? std::optional(*savingCarPropList) : std::nullopt; });
+    about.StaticProperty("savingCarPropList", [] { return savingCarPropList; });
     DescribeLists(about);
     DescribeShownCar(about);
     DescribeFigures(about);

@@ -49,7 +49,7 @@ void ShotPhoto::Describe(ClassDescription<ShotPhoto>& about) {
 
 void ShotPhoto::AddTexture() {
     texDic.Clear();
-    const GarageSystem::Cars* cars = GarageSystem::instance()->CarPropList();
+    auto& cars = GarageSystem::instance()->CarPropList();
     if (!cars) return;
     for (auto& car : *cars)
         SetTexture(car->carType, car->locked ? AssetManager::LoadAsset<Texture>(lockedCars, ToText(car->carType))

@@ -18,7 +18,7 @@ struct BankCommodity : SalePeriod {
 
     const bankCommodityData* m_commodityData = nullptr;
     const propItemData* m_propData = nullptr;      ///< null when the item table lacks it
-    ServerValues updateBankCommodityDataArray{4};  ///< by Enum_BankCommodityProp
+    ServerValues<4> updateBankCommodityDataArray;  ///< by Enum_BankCommodityProp
 };
 
 struct BankShelf : LevelRange {

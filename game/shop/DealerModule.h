@@ -22,7 +22,7 @@ struct DealerCommodity : SalePeriod {
     const dealerCommodityData* _commodityData = nullptr;
     const propItemData* _propItemData = nullptr;      ///< null when the item table lacks it
     int _haveBuyNum = 0, _remainNum = 0;              ///< by the player; how many he may still buy
-    ServerValues _updataDealerCommodityDataArray{3};  ///< by Enum_DealerCommodityProp
+    ServerValues<3> _updataDealerCommodityDataArray;  ///< by Enum_DealerCommodityProp
 };
 
 struct DealerShelfData : LevelRange {
@@ -43,7 +43,7 @@ struct DealerShelfData : LevelRange {
     int _isRetain = 0, _retainTime = 0;  ///< s for which nothing is refreshed
     /// By commodity, or by place from 0 on a shelf that the server fills.
     OrderedMap<int, std::shared_ptr<DealerCommodity>> _dealerCommodityDic;
-    ServerValues _dealerUpdateDataArray{5};  ///< by Enum_DealerShelfProp
+    ServerValues<5> _dealerUpdateDataArray;  ///< by Enum_DealerShelfProp
 };
 
 class DealerModule final : public Singleton<DealerModule> {

@@ -122,8 +122,8 @@ void PVPHallRoomMate::Describe(ClassDescription<PVPHallRoomMate>& about) {
     about.Operation("GetMemberCount", &Mate::GetMemberCount);
     about.Operation("GetRaceRoomCount", &Mate::GetRaceRoomCount);
     about.Operation("GetRaceRoom_Index", &Mate::GetRaceRoom_Index);
-    about.Property("m_members",
-                   [](Mate& mate) { return mate.m_members; });  // copies: the game counts on what is in them
+    // Copies: the game counts on what is in them.
+    about.Property("m_members", [](Mate& mate) { return mate.m_members; });
     about.Property("m_rooms", [](Mate& mate) { return mate.m_rooms; });
     about.State("m_exitMember", &Mate::m_exitMember);
     about.State("m_enterPlayerIndex", &Mate::m_enterPlayerIndex);

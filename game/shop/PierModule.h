@@ -43,7 +43,7 @@ struct PierContainer : LevelRange, SalePeriod {
     std::vector<int> _commodityDataIDList;
     OrderedMap<int, std::shared_ptr<PierCommodity>> _commodityDataDic;  ///< those that can be drawn
     std::shared_ptr<ProbabilityInfo> _probabilityInfo = std::make_shared<ProbabilityInfo>();
-    ServerValues updatePierContainerList{4};  ///< by Enum_PierContainerProp
+    ServerValues<4> updatePierContainerList;  ///< by Enum_PierContainerProp
 };
 
 struct PierShelfData {
@@ -52,7 +52,7 @@ struct PierShelfData {
     std::string _name;
     std::vector<int> _containerIDList;
     OrderedMap<int, std::shared_ptr<PierContainer>> _containerDic;  ///< those on sale
-    ServerValues _updatePierShelfDataList{1};                       ///< by Enum_PierShelfProp
+    ServerValues<1> _updatePierShelfDataList;                       ///< by Enum_PierShelfProp
 };
 
 class PierModule final : public Singleton<PierModule> {

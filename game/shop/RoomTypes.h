@@ -57,7 +57,7 @@ struct RaceRoom {
     uint32_t m_playerCount = 0, m_capacity = 0, m_mapId = 0, m_mapLv = 0;
 };
 
-// --- kept for the lobby's scripts, which fill and read them; nobody need be at a place ---
+// --- kept for the lobby's scripts, which fill and read them; their lists may have free places ---
 
 struct QueryRoomData {
     static void Describe(ClassDescription<QueryRoomData>& about);

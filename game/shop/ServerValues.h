@@ -1,18 +1,16 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <optional>
-#include <vector>
 
 #include "game/core/Game.h"
 
 /// What the server says of one thing in a shop: numbers by the property enumeration of its kind. Others are dropped.
-class ServerValues {
-public:
-    explicit ServerValues(size_t count) : values(count) {}
-
+template <size_t count>
+struct ServerValues {
     void Set(uint32_t id, uint32_t value) {
-        if (id < values.size()) values[id] = value;
+        if (id < count) values[id] = value;
     }
     /// From a message's list of properties.
     template <class List>
@@ -20,13 +18,13 @@ public:
         for (const auto& property : proplist) Set(property.propid(), uint32_t(property.propvalue().int_value()));
     }
     uint32_t Get(uint32_t id, const char* complaint = nullptr) const {
-        if (id < values.size()) return values[id];
+        if (id < count) return values[id];
         if (complaint) Log::Error(complaint);
         return 0;
     }
-    void Clear() { values.assign(values.size(), 0); }
+    void Clear() { values = {}; }
 
-    std::vector<uint32_t> values;
+    std::array<uint32_t, count> values{};
 };
 
 /// The first property of a thing says which one it is; a message that names none is of no use.

@@ -227,6 +227,9 @@ TEST_F(Goods, PartsFitTheirPlaceAndCar) {
     Place(4, 4);
     refit->ResetRefitUpgradeMatList(1, true, true);  // one of the three is the one that grows
     EXPECT_THAT(Numbers(refit->refitUpgradeMatList), testing::UnorderedElementsAre(1, 1, 2, 3, 4, 4));
+    refit->refitUpgradeMatList.push_back(std::make_shared<CarRefitPropInfo>());  // a script's own, without a row
+    refit->SortRefitUpgradeMatList();
+    EXPECT_EQ(refit->refitUpgradeMatList.size(), 7);
     Place(1, 0);
     EXPECT_EQ(refit->refitItemDatas[exhaustSlot].size(), 1);
     refit->Destroy();

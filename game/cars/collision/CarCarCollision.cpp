@@ -67,7 +67,7 @@ void CarCarCollision::Init() {
 }
 
 void CarCarCollision::Update(float fTime) {
-    if (!IsSweptTestOn() || carScript->IsGhostCar) return;
+    if (!IsSweptTestOn() || IsDrivenThrough(*carScript)) return;
     CollsionDetect(fTime);
     SortCollisionData();
     ProcessCollision();
@@ -86,10 +86,9 @@ const CollisionData* CarCarCollision::GetCollisionData() const {
 void CarCarCollision::CollsionDetect(float fTime) {
     RaceState* race = CurrentRace();
     if (!race || !race->isPlaying) return;
-    const bool isSolid = !IsDrivenThrough(*carScript);
     for (auto& record : m_vCollisions) {
         record.bCollided = false;  // cars may leave the race, fade into ghosts or lose their players
-        if (isSolid && record.carScript && !IsDrivenThrough(*record.carScript)) Car2Car(fTime, record);
+        if (record.carScript && !IsDrivenThrough(*record.carScript)) Car2Car(fTime, record);
     }
 }
 
