@@ -271,7 +271,8 @@ struct Convert<std::shared_ptr<T>> {
         }
         if (auto* name = v.As<std::string>(); name && resolver)
             return std::static_pointer_cast<T>(resolver->FindAsset(*name, type));
-        if (auto* map = v.As<std::shared_ptr<Container>>(); map && type.makeRecord) {
+        bool canBeMade = type.makeRecord && (resolver || !type.constructors.empty());  // not each by scripts
+        if (auto* map = v.As<std::shared_ptr<Container>>(); map && canBeMade) {
             auto made = type.makeRecord();
             FillFields(type, made.get(), **map, resolver);
             return std::static_pointer_cast<T>(made);
@@ -330,48 +331,89 @@ T ItemFrom(const Value& v, const Resolver* resolver) {
     return Convert<T>::From(v, resolver);
 }
 
-/// A list that lives in an object, seen by reference.
-template <class T>
-class VectorView final : public Container {
+/// Where a list or map lies that is seen by reference: in an object, or in another list or map. That one may move or drop
+/// it at any time, so it is looked for at each use.
+template <class Items>
+class Place {
 public:
-    VectorView(std::vector<T>& items, Value owner) : items(&items), owner(std::move(owner)) {}
-    size_t Count() const override { return Items().size(); }
-    Value At(size_t position) const override {
-        if (position >= Items().size()) throw MissingReference("past the end of a list");
-        if constexpr (requires { Convert<T>::isHeldByValue; }) return Convert<T>::To(Items()[position], Value());
-        else return Convert<T>::To(Items()[position], owner);
+    Place(Items& items, Value owner) : owner(std::move(owner)), find([&items] { return &items; }) {}
+    Place(std::function<Items*()> find, Value owner) : owner(std::move(owner)), find(std::move(find)) {}
+
+    Items& operator*() const {
+        CheckOwner(owner);
+        if (Items* items = find()) return *items;
+        throw MissingReference("what held this list has dropped it");
     }
-    void Set(const Value& key, const Value& value) override {
-        size_t position = size_t(NumberOf(key));
-        if (position >= Items().size()) throw MissingReference("past the end of a list");
-        Items()[position] = ItemFrom<T>(value, nullptr);
-    }
-    void Add(const Value& value) override { Items().push_back(ItemFrom<T>(value, nullptr)); }
-    bool Remove(const Value& item) override {
-        for (size_t i = 0; i < Items().size(); ++i) {
-            if (!(Convert<T>::To(Items()[i], owner) == item)) continue;
-            Items().erase(Items().begin() + i);
-            return true;
-        }
-        return false;
-    }
-    void Clear() override { Items().clear(); }
+    Items* operator->() const { return &**this; }
+
+    Value owner;
 
 private:
-    std::vector<T>& Items() const {
-        CheckOwner(owner);
-        return *items;
+    std::function<Items*()> find;
+};
+
+template <class T>
+concept SeenByReference = requires { typename Convert<T>::View; };
+template <SeenByReference T>
+Value ViewOf(Place<T> place) {
+    return std::shared_ptr<Container>(std::make_shared<typename Convert<T>::View>(std::move(place)));
+}
+
+/// What a list or map at `outer` holds; `find` finds it there again.
+template <class T, class Outer>
+Value ItemTo(const T& item, const Place<Outer>& outer, auto find) {
+    if constexpr (SeenByReference<T>) return ViewOf(Place<T>([outer, find] { return find(*outer); }, outer.owner));
+    else if constexpr (requires { Convert<T>::isHeldByValue; }) return Convert<T>::To(item, Value());
+    else return Convert<T>::To(item, outer.owner);
+}
+
+/// A std::vector, or a std::array, whose length is fixed.
+template <class Items>
+class ListView final : public Container {
+    using T = typename Items::value_type;
+    static constexpr bool isFixed = !requires(Items& items) { items.clear(); };
+
+public:
+    explicit ListView(Place<Items> items) : items(std::move(items)) {}
+    size_t Count() const override { return items->size(); }
+    Value At(size_t position) const override {
+        return ItemTo<T>((*items)[PositionOf(int64_t(position), items->size())], items,
+                         [position](auto& list) { return position < list.size() ? &list[position] : nullptr; });
     }
-    std::vector<T>* items;
-    Value owner;
+    void Set(const Value& key, const Value& value) override {
+        (*items)[PositionOf(key, items->size())] = ItemFrom<T>(value, nullptr);
+    }
+    void Add(const Value& value) override {
+        if constexpr (isFixed) ThrowFixed();
+        else items->push_back(ItemFrom<T>(value, nullptr));
+    }
+    bool Remove(const Value& item) override {
+        if constexpr (isFixed) ThrowFixed();
+        else
+            for (size_t i = 0; i < items->size(); ++i) {
+                if (!(Convert<T>::To((*items)[i], items.owner) == item)) continue;
+                items->erase(items->begin() + i);
+                return true;
+            }
+        return false;
+    }
+    void Clear() override {
+        if constexpr (isFixed) ThrowFixed();
+        else items->clear();
+    }
+
+private:
+    [[noreturn]] static void ThrowFixed() { throw Error("the length of this list is fixed"); }
+    Place<Items> items;
 };
 
 template <class T>
 struct Convert<std::vector<T>> {
+    using View = ListView<std::vector<T>>;
+
     /// Temporary lists arrive as rvalues and are moved into a list of their own.
     static Value To(const std::vector<T>& v, const Value& owner) {
-        if (!owner.IsNone())
-            return std::shared_ptr<Container>(std::make_shared<VectorView<T>>(const_cast<std::vector<T>&>(v), owner));
+        if (!owner.IsNone()) return ViewOf(Place(const_cast<std::vector<T>&>(v), owner));
         auto list = std::make_shared<ListData>();
         for (const auto& item : v) list->items.push_back(Convert<T>::To(item, owner));
         return std::shared_ptr<Container>(list);
@@ -405,36 +447,13 @@ struct Convert<std::vector<T>> {
     }
 };
 
-/// The same for a list whose length is fixed.
-template <class T>
-class ArrayView final : public Container {
-public:
-    ArrayView(std::span<T> items, Value owner) : items(items), owner(std::move(owner)) {}
-    size_t Count() const override { return items.size(); }
-    Value At(size_t position) const override { return Convert<T>::To(ItemAt(position), owner); }
-    void Set(const Value& key, const Value& value) override {
-        ItemAt(size_t(NumberOf(key))) = Convert<T>::From(value, nullptr);
-    }
-    void Add(const Value&) override { ThrowFixedLength(); }
-    bool Remove(const Value&) override { ThrowFixedLength(); }
-    void Clear() override { ThrowFixedLength(); }
-
-private:
-    [[noreturn]] static void ThrowFixedLength() { throw Error("the length of this list is fixed"); }
-    T& ItemAt(size_t position) const {
-        CheckOwner(owner);
-        if (position >= items.size()) throw MissingReference("past the end of a list");
-        return items[position];
-    }
-    std::span<T> items;
-    Value owner;
-};
-
 template <class T, size_t count>
 struct Convert<std::array<T, count>> : PlainCopy<std::array<T, count>> {
+    using View = ListView<std::array<T, count>>;
+
     static Value To(const std::array<T, count>& v, const Value& owner) {
-        if (owner.IsNone()) return Convert<std::vector<T>>::To({v.begin(), v.end()}, owner);
-        return std::shared_ptr<Container>(std::make_shared<ArrayView<T>>(const_cast<std::array<T, count>&>(v), owner));
+        if (!owner.IsNone()) return ViewOf(Place(const_cast<std::array<T, count>&>(v), owner));
+        return Convert<std::vector<T>>::To({v.begin(), v.end()}, owner);
     }
     /// What the list lacks stays as a new one has it.
     static std::array<T, count> From(const Value& v, const Resolver* resolver) {
@@ -449,49 +468,47 @@ struct Convert<std::array<T, count>> : PlainCopy<std::array<T, count>> {
 template <class K, class T>
 class MapView final : public Container {
 public:
-    MapView(OrderedMap<K, T>& items, Value owner) : items(&items), owner(std::move(owner)) {}
+    explicit MapView(Place<OrderedMap<K, T>> items) : items(std::move(items)) {}
     bool IsMap() const override { return true; }
-    size_t Count() const override { return Items().Count(); }
-    Value At(size_t position) const override { return Convert<T>::To(EntryAt(position).second, owner); }
-    Value KeyAt(size_t position) const override { return Convert<K>::To(EntryAt(position).first, owner); }
+    size_t Count() const override { return items->Count(); }
+    Value At(size_t position) const override { return ValueOf(EntryAt(position)); }
+    Value KeyAt(size_t position) const override { return Convert<K>::To(EntryAt(position).first, Value()); }
     Value Find(const Value& key) const override {
-        auto* found = Items().Find(Convert<K>::From(key, nullptr));
-        return found ? Convert<T>::To(*found, owner) : Value();
+        K wanted = Convert<K>::From(key, nullptr);
+        auto* found = items->Find(wanted);
+        return found ? ValueOf({wanted, *found}) : Value();
     }
     void Set(const Value& key, const Value& value) override {
-        Items().Set(Convert<K>::From(key, nullptr), ItemFrom<T>(value, nullptr));
+        items->Set(Convert<K>::From(key, nullptr), ItemFrom<T>(value, nullptr));
     }
     void Add(const Value&) override { throw Error("a map wants a key for each value"); }
-    bool Remove(const Value& key) override { return Items().Remove(Convert<K>::From(key, nullptr)); }
-    void Clear() override { Items().Clear(); }
+    bool Remove(const Value& key) override { return items->Remove(Convert<K>::From(key, nullptr)); }
+    void Clear() override { items->Clear(); }
     std::vector<std::pair<Value, Value>> Entries() const override {
         std::vector<std::pair<Value, Value>> entries;
-        for (auto& [key, value] : Items())
-            entries.emplace_back(Convert<K>::To(key, Value()), Convert<T>::To(value, owner));
+        for (auto& entry : *items) entries.emplace_back(Convert<K>::To(entry.first, Value()), ValueOf(entry));
         return entries;
     }
 
 private:
-    OrderedMap<K, T>& Items() const {
-        CheckOwner(owner);
-        return *items;
+    Value ValueOf(std::pair<const K&, const T&> entry) const {
+        return ItemTo<T>(entry.second, items, [key = entry.first](auto& map) { return map.Find(key); });
     }
     std::pair<const K, T>& EntryAt(size_t position) const {
-        if (position >= Items().Count()) throw MissingReference("past the end of a map");
-        return *std::next(items->begin(), position);
+        return *std::next(items->begin(), PositionOf(int64_t(position), items->Count()));
     }
-    OrderedMap<K, T>* items;
-    Value owner;
+    Place<OrderedMap<K, T>> items;
 };
 
 template <class K, class T>
 struct Convert<OrderedMap<K, T>> : PlainCopy<OrderedMap<K, T>> {
+    using View = MapView<K, T>;
+
     static Value To(const OrderedMap<K, T>& v, const Value& owner) {
         auto& items = const_cast<OrderedMap<K, T>&>(v);
-        if (!owner.IsNone()) return std::shared_ptr<Container>(std::make_shared<MapView<K, T>>(items, owner));
+        if (!owner.IsNone()) return ViewOf(Place(items, owner));
         auto copy = std::make_shared<OrderedMap<K, T>>(v);  // a temporary: the view keeps its own
-        return std::shared_ptr<Container>(
-            std::make_shared<MapView<K, T>>(*copy, Record{copy, &ClassInfo::Of<OrderedMap<K, T>>()}));
+        return ViewOf(Place(*copy, Record{copy, &ClassInfo::Of<OrderedMap<K, T>>()}));
     }
     static OrderedMap<K, T> From(const Value& v, const Resolver* resolver) {
         OrderedMap<K, T> result;

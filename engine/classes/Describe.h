@@ -174,7 +174,10 @@ class StaticField final : public FieldInfo {
 public:
     StaticField(Getter get, Setter set) : get(std::move(get)), set(std::move(set)) {}
     Value Get(void*, const Value&) const override {
-        return Convert<std::decay_t<std::invoke_result_t<const Getter&>>>::To(get(), Value());
+        using Result = std::invoke_result_t<const Getter&>;
+        if constexpr (SeenByReference<std::remove_reference_t<Result>> && std::is_lvalue_reference_v<Result>)
+            return ViewOf(Place(get(), Value()));
+        else return Convert<std::decay_t<Result>>::To(get(), Value());
     }
     void Set(void*, const Value& value, const Resolver*) const override {
         if constexpr (!std::is_same_v<Setter, std::nullptr_t>)
@@ -236,8 +239,7 @@ public:
     template <class T>
     void StaticVariable(const char* name, T* variable) {
         StaticProperty(
-            name, [variable]() -> const T& { return *variable; },
-            [variable](T value) { *variable = std::move(value); });
+            name, [variable]() -> T& { return *variable; }, [variable](T value) { *variable = std::move(value); });
     }
 
     /// A member operation, or a lambda that takes the object first. Several may share a name.

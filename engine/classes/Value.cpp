@@ -1,5 +1,7 @@
 #include "engine/classes/Value.h"
 
+#include <cmath>
+
 #include "engine/base/Text.h"
 
 namespace engine {
@@ -17,12 +19,6 @@ std::optional<double> Number(const Value& v) {
     if (auto* i = v.As<int64_t>()) return double(*i);
     if (auto* d = v.As<double>()) return *d;
     return std::nullopt;
-}
-size_t Position(const Value& key, size_t count) {
-    auto number = Number(key);
-    if (!number || *number < 0 || *number >= double(count))
-        throw MissingReference("no such place in a list of " + ToText(uint64_t(count)));
-    return size_t(*number);
 }
 std::string KeyText(const Value& key) {
     if (auto* text = key.As<std::string>()) return *text;
@@ -50,9 +46,17 @@ std::vector<std::pair<Value, Value>> Container::Entries() const {
 }
 void Container::Call(std::span<const Value>) { throw Error("a list cannot be called"); }
 
-Value Container::FindByPosition(const Value& key) const { return At(Position(key, Count())); }
+size_t PositionOf(const Value& key, size_t count) {
+    auto number = Number(key);
+    if (number && *number != std::floor(*number)) throw Error("a place in a list is a whole number");
+    if (!number || *number < 0 || *number >= double(count))
+        throw MissingReference("no such place in a list of " + ToText(uint64_t(count)));
+    return size_t(*number);
+}
 
-void ListData::Set(const Value& key, const Value& value) { items[Position(key, items.size())] = value; }
+Value Container::Find(const Value& key) const { return At(PositionOf(key, Count())); }
+
+void ListData::Set(const Value& key, const Value& value) { items[PositionOf(key, items.size())] = value; }
 
 bool ListData::Remove(const Value& item) {
     auto found = std::find(items.begin(), items.end(), item);

@@ -60,7 +60,7 @@ public:
     virtual size_t Count() const = 0;
     virtual Value At(size_t position) const = 0;  ///< in order; of a map the value
     virtual Value KeyAt(size_t position) const { return int64_t(position); }
-    virtual Value Find(const Value& key) const { return FindByPosition(key); }  ///< none when missing
+    virtual Value Find(const Value& key) const;  ///< of a map none when missing; a list has all its places
     virtual void Set(const Value& key, const Value& value) = 0;
     virtual void Add(const Value& value) = 0;
     virtual bool Remove(const Value& keyOrItem) = 0;  ///< of a list the first equal item
@@ -69,10 +69,10 @@ public:
     virtual std::vector<std::pair<Value, Value>> Entries() const;
     /// Raises the event that this is the list of callbacks of; others cannot be called.
     virtual void Call(std::span<const Value> arguments);
-
-protected:
-    Value FindByPosition(const Value& key) const;
 };
+
+/// Throws when a list of `count` items has no such place.
+size_t PositionOf(const Value& key, size_t count);
 
 /// What a file, or a script's plain table, holds.
 struct ListData final : Container {

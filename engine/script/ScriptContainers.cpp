@@ -41,15 +41,6 @@ Container& ContainerAt(lua_State* L, int index) {
     return **container;
 }
 
-/// Positions are whole numbers: 1.5 is a mistake and not place 1.
-Value KeyFor(const Container& container, Value key) {
-    auto* number = key.As<double>();
-    if (container.IsMap() || !number) return key;
-    if (*number != std::floor(*number)) throw Error("a place in a list is a whole number");
-    if (*number < 0 || *number > 1e15) throw MissingReference("a list has no place " + ToText(*number));
-    return int64_t(*number);
-}
-
 int Get(lua_State* L) {
     ScriptCore& core = CoreOf(L);
     return GuardedForLua(L, core, [&] {
@@ -64,7 +55,7 @@ int Get(lua_State* L) {
             }
             if (!container.IsMap()) throw Error(std::string("a list has no ") + lua_tostring(L, 2));
         }
-        core.Push(L, container.Find(KeyFor(container, core.Read(L, 2))));
+        core.Push(L, container.Find(core.Read(L, 2)));
         return 1;
     });
 }
@@ -73,7 +64,7 @@ int Set(lua_State* L) {
     ScriptCore& core = CoreOf(L);
     return GuardedForLua(L, core, [&] {
         Container& container = ContainerAt(L, 1);
-        Value key = KeyFor(container, core.Read(L, 2)), value = core.Read(L, 3);
+        Value key = core.Read(L, 2), value = core.Read(L, 3);
         if (container.IsMap() && value.IsNone()) container.Remove(key);
         else container.Set(key, value);
         return 0;

@@ -19,13 +19,7 @@ void NetPlayerInfo::SetCarSkin(int index, uint32_t value) {
 void ResultData::Describe(ClassDescription<ResultData>& about) {
     about.ForScripts();
     about.Constructor<>();
-    about.StaticProperty(  // the list itself, so that scripts can add to it
-        "resultData",
-        [] {
-            return Value(std::shared_ptr<Container>(
-                std::make_shared<VectorView<std::shared_ptr<ResultData>>>(ResultData::resultData, Value())));
-        },
-        [](const Value& list) { resultData = Convert<decltype(resultData)>::From(list, nullptr); });
+    about.StaticVariable("resultData", &ResultData::resultData);
     about.State("pdbid", &ResultData::pdbid);
     about.State("ranking", &ResultData::ranking);
     about.State("useTime", &ResultData::useTime);

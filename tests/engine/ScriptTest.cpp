@@ -43,6 +43,8 @@ public:
         about.Field("sizes", &Workshop::sizes);
         about.Field("shifts", &Workshop::shifts);
         about.Field("byName", &Workshop::byName);
+        about.Field("shelves", &Workshop::shelves);
+        about.StaticVariable("holidays", &Workshop::holidays);
         about.Field("onSold", &Workshop::onSold);
         about.Field("paint", &Workshop::paint);
         about.Property("id", [](Workshop&) { return (int64_t(1) << 60) + 1; });
@@ -83,6 +85,8 @@ public:
     std::vector<int> sizes{5, 6};
     std::array<int, 2> shifts{6, 14};
     OrderedMap<std::string, int> byName;
+    OrderedMap<std::string, OrderedMap<int, int>> shelves;
+    static inline std::vector<int> holidays;
     Delegate<int> onSold;
     Paint paint = Paint::Red;
     std::vector<std::shared_ptr<ScriptValue>> kept;
@@ -201,8 +205,9 @@ TEST_F(ScriptTest, ContainersCrossByReference) {
          "w.byName['a'] = nil return s, w.byName.Count, w.byName['a']",
          "b3a2 1 nil"},
         {"w.parts:Add(Part and w.best) return w.parts[0].size", "1"},
-        {"return pcall(function() w.parts[0] = nil end), pcall(function() w.parts = List(nil) end), w.parts[0].size",
-         "false false 1"},
+        {"return pcall(function() w.parts[0] = nil end), pcall(function() w.parts = List(nil) end), "
+         "pcall(function() w.parts:Add(Dictionary()) end), w.parts[0].size, w.parts.Count",
+         "false false false 1 1"},
         {"local marks = {150, 20} w:Cap(marks) return marks[1], marks[2], marks[3]", "110 20 1"},
         {"local marks = List(150) w:Cap(marks) return marks.Count, marks[0]", "2 110"},
         {"local none = coroutine.create(print) w:Cap(none) return coroutine.status(none)", "suspended"},
@@ -212,6 +217,10 @@ TEST_F(ScriptTest, ContainersCrossByReference) {
         {"return w.sizes[5]", "error: test:1: no such place in a list of 0"},
         {"w.shifts[1] = 15 return w.shifts.Count, w.shifts[0], w.shifts[1]", "2 6 15"},
         {"w.shifts:Add(22)", "error: test:1: the length of this list is fixed"},
+        {"w.shelves['a'] = Dictionary() local shelf = w.shelves['a'] shelf[1] = 5 local s = w.shelves['a'][1] "
+         "w.shelves['a'] = nil return s, pcall(function() return shelf[1] end)",
+         "5 false test:1: what held this list has dropped it"},
+        {"Workshop.holidays:Add(24) return Workshop.holidays.Count, Workshop.holidays[0]", "1 24"},
         {"local made = Workshop() local sizes = made.sizes made = nil collectgarbage() collectgarbage() return "
          "sizes[1]",
          "6"},
