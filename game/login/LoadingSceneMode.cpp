@@ -18,6 +18,7 @@
 #include "game/garage/GarageMode.h"
 #include "game/login/LoadingMode.h"
 #include "game/net/NetMsgService.h"
+#include "game/net/NetReconnectHandler.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
 #include "game/race/TaskModule.h"
@@ -61,8 +62,7 @@ void LoadingSceneMode::Describe(ClassDescription<LoadingSceneMode>& about) {
 // --- the change -----------------------------------------------------------------------------------------------------
 
 void LoadingSceneMode::LoadScene(const std::string& sceneName) {
-    // Something in the game was to lead there later, and the player is back at the login.
-    if (GameConfig::Instance()->UseNetWork && UIManager::instance()->GetUI("PanelLogin"))
+    if (GameConfig::Instance()->UseNetWork && NetReconnectHandler::instance()->IsAtLogin())
         return Log::Info("nobody is logged in who could go to " + sceneName);
     bSceneLoaded = Scenes::Active().Name() == sceneName;
     if (!bSceneLoaded) SceneChange::curLoadScene = sceneName;

@@ -53,12 +53,10 @@ std::string TypeText(TCPType type) { return ToText(int(type)); }
 
 bool IsPassed(double since, int seconds) { return since != 0 && Time::RealTime() - since > seconds; }
 
-bool HasLeftGame() { return NetReconnectHandler::instance()->netSituation == NetSituation::Login; }
-
-/// What the game's servers still say to who is back at the login would open views there, or lead him into the game.
+/// Of the game's servers; it would open views at the login.
 bool IsVoidAnswer(const NetMsg& msg) {
     using namespace ClientMessage;
-    if (!HasLeftGame()) return false;
+    if (!NetReconnectHandler::instance()->IsAtLogin()) return false;
     auto isLike = [&](uint32_t id) { return msg.Type >> 16 == id >> 16; };  // of the same module
     bool isOfLogin = isLike(MSG_C2LD_ENDPOINT_RES) || isLike(MSG_C2L_HANDSHAKE_RES) || isLike(MSG_C2G_HANDSHAKE_RES);
     return !isOfLogin && (!isLike(MSG_COMMON_NOTIFYMESSAGE_RES) || msg.Type == MSG_COMMON_CLIENT_RUNLUASCRIPT_RES);
@@ -66,7 +64,8 @@ bool IsVoidAnswer(const NetMsg& msg) {
 
 /// It would connect the gate again with a ticket that holds no longer. The next login brings a new one.
 bool IsVoidRequest(const NetMsg& msg) {
-    return HasLeftGame() && msg.TcpType != TCPType::LOGIN && msg.Type != ClientMessage::MSG_C2G_HANDSHAKE_REQ;
+    return NetReconnectHandler::instance()->IsAtLogin() && msg.TcpType != TCPType::LOGIN &&
+           msg.Type != ClientMessage::MSG_C2G_HANDSHAKE_REQ;
 }
 
 }  // namespace
@@ -171,8 +170,7 @@ void NetManager::DisConnect(TCPType tcpType) {
         Threads().Stop();
         receiving.clear();
     }
-    if (tcpType == TCPType::LOGIN && NetReconnectHandler::instance()->netSituation == NetSituation::Login)
-        Ask(hooks.netLost);
+    if (tcpType == TCPType::LOGIN && NetReconnectHandler::instance()->IsAtLogin()) Ask(hooks.netLost);
 }
 
 void NetManager::GiveUpConnect(TCPType tcpType) {

@@ -15,6 +15,8 @@ public:
     bool IsReconnecting() const { return isReconnecting || isPreWaiting; }
     bool UseReconect() const;
     NetSituation netSituation = NetSituation::Null;
+    /// Not in the game yet, or back from it: whatever it still brings is void, and leads nobody into it.
+    bool IsAtLogin() const { return netSituation == NetSituation::Login; }
 
     /// True when the message is taken care of; false: the caller parks it. `isRedo` goes on with the stored one.
     bool DoReconnect(const NetMsgPtr& msg, bool isRedo);
