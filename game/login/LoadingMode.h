@@ -97,6 +97,7 @@ public:
     Routine DoAutoRegistLogin(std::string account, std::string password);
     void ChangeToLoggedInState(bool canEnter, bool showServer);
     void ChangeToUnLoggedInState();
+    bool IsLoggedIn() const;                              ///< as the panel shows it
     static std::string Md5Sum(const std::string& input);  ///< upper-case digits; "" stays ""
     static std::string GetActivatedAdaptorMacAddress();
     static void ResetLoginInfo();  ///< forgets who played here

@@ -191,6 +191,11 @@ void LoadingMode::ChangeToUnLoggedInState() {
     AutoSendThirdLogin();
 }
 
+bool LoadingMode::IsLoggedIn() const {
+    Ref<SceneObject> panel = Part("PanelLoggedIn");
+    return panel && panel->IsActiveSelf();
+}
+
 // --- the two windows ------------------------------------------------------------------------------------------------
 
 void LoadingMode::OpenWindow(const std::string& name) {
@@ -223,6 +228,7 @@ void LoadingMode::OnClickCloseLoginPanel() { CloseWindow("PanelLogin"); }
 void LoadingMode::OnClickCloseRegisterPanel() { CloseWindow("PanelRegist"); }
 
 void LoadingMode::OnClickLogin() {
+    if (IsLoggedIn()) return;  // the window is closing
     std::string account = TextIn(Part(std::string("PanelLogin") + accountOf));
     std::string password = TextIn(Part(std::string("PanelLogin") + passwordOf));
     if (account.empty()) return MessageBox::ShowMsgBox(idNoAccount);
@@ -268,6 +274,7 @@ void LoadingMode::SendGuestLoginToServer(const std::string& account, const std::
     isGuestLogin = true;
     SetCurLoginAccount(account, password);
     ModuleLogin::MsgLogin_VisitorLogin_Req(account, password);
+    ServerTimeoutHandler::WaitingServer(waitTimeForServer);
 }
 
 void LoadingMode::SendThirdLogin(const std::string& tokenId, const std::string& userId) {
@@ -289,7 +296,6 @@ void LoadingMode::OnClickGuestLogin() {
 
 void LoadingMode::OnClickAutoRegist() {
     SendGuestLoginToServer(Preferences::GetString(guestAccount), StoredPassword(guestPassword));
-    ServerTimeoutHandler::WaitingServer(waitTimeForServer);
 }
 
 void LoadingMode::SaveGuestAccountAndPassword(const std::string& account, const std::string& password) {

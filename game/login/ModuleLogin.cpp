@@ -1,5 +1,6 @@
 #include "game/login/ModuleLogin.h"
 
+#include <algorithm>
 #include <ctime>
 
 #include "engine/scene/Time.h"
@@ -38,8 +39,12 @@ void WaitForServer() { ServerTimeoutHandler::WaitingServer(10, true, 5); }
 /// Who has given up a login isn't led into the game by what it still brings.
 bool IsLoggedOut() {
     int state = ModuleLogin::loginState;
-    return NetReconnectHandler::instance()->netSituation == NetSituation::Login &&
+    return NetReconnectHandler::instance()->IsAtLogin() &&
            (state == ECLIENT_LOGINSTATE_LOGIN || state == ECLIENT_LOGINSTATE_LOGOUT);
+}
+
+bool IsOfLogin(const NetMsgPtr& msg) {
+    return msg->Type >= MSG_C2L_CREATE_ACCOUNT_REQ && msg->Type <= MSG_C2L_THIRD_ACCOUNT_LOGIN_REQ;
 }
 
 }  // namespace
@@ -105,6 +110,10 @@ void ModuleLogin::OnResponseLoginServerHandShake(const NetMsgPtr&) {
     Log::Info("收到登录服务器握手消息，连接登录服务器成功");
     UDPNetManager::DisConnect();
     NetReconnect::instance()->FinishHandShake(TCPType::LOGIN);
+    // One login at a time: who waited for the line to log in now waits for the answer, and the next login comes after
+    // what cancels the last one.
+    if (std::ranges::any_of(NetManager::waitSendMsg, IsOfLogin)) WaitForServer();
+    NetManager::ResendAllParked();
 }
 
 Routine ModuleLogin::ConnectToGateServer(std::string ip, int port) {
@@ -252,7 +261,7 @@ void ModuleLogin::OnResponseStateChange(const NetMsgPtr& msg) {
     if (state < std::size(names)) Log::Info(std::string("登录服状态：") + names[state]);
     if (state == ECLIENT_LOGINSTATE_LOGIN) Login().ChangeToUnLoggedInState();
     if (state == ECLIENT_LOGINSTATE_SELECTWORLD) {
-        ServerTimeoutHandler::HandleResponse();
+        if (Login().IsLoggedIn()) ServerTimeoutHandler::HandleResponse();  // else the login's own answer is yet to come
         Login().curClickLoginCount = 0;
         Login().CloseOrderPanel();
     }

@@ -363,6 +363,10 @@ void NetManager::ResendParked() {
     else SendMessageToServer(oldest);
 }
 
+void NetManager::ResendAllParked() {
+    for (size_t left = waitSendMsg.size(); left > 0; --left) ResendParked();
+}
+
 void NetManager::Dispatch() {
     // Handlers may close connections: the last one takes everything that has not been handled with it.
     for (TCPType type : allTcpTypes) {

@@ -57,6 +57,7 @@ public:
     static void GatherWaitMsg(const NetMsgPtr& msg);  ///< parks it until the connection is back, or drops it
     static void SendFirst(const NetMsgPtr& msg);      ///< before what is parked
     static inline std::deque<NetMsgPtr> waitSendMsg;  ///< parked; one leaves per frame
+    static void ResendAllParked();                    ///< at once, so that nothing reaches the server before it
 
     // receiving
     static void Update();  ///< once per frame

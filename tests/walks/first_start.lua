@@ -1,12 +1,13 @@
 -- guided
 -- A newcomer plays as a guest, learns driving by driving, gets a car for it, and is led through the menus.
 WaitFor("PanelLogin/PanelHasNotLoggedIn")
-Press("PanelLogin/PanelHasNotLoggedIn/ButtonGuestLogin")
-WaitFor("PanelLogin/PanelLogin")
-Wait(1)
-Walk.Obstacle("PanelLogin/PanelLogin/ButtonLoginNew")  -- says at first that it has just come
-assert(Walk.Obstacle("PanelLogin/PanelLogin/ButtonLoginNew") == "can't be touched", "a guest could log in twice")
-WaitFor("CreatePlayerPanel", 20)
+local guest, login = "PanelLogin/PanelHasNotLoggedIn/ButtonGuestLogin", "PanelLogin/PanelLogin/ButtonLoginNew"
+Press(guest)
+repeat
+    local isShown = Walk.IsShown(login)
+    assert(Walk.Obstacle(isShown and login or guest) ~= "", "a guest could log in twice")
+    coroutine.yield()
+until Walk.IsShown("CreatePlayerPanel")
 Press("CreatePlayerPanel/Window/Riders/Rider2")
 Type("CreatePlayerPanel/Window/InputFieldPlayerName", "Ada")
 Press("CreatePlayerPanel/Window/Btn_Create")
