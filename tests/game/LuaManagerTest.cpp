@@ -109,6 +109,7 @@ TEST_F(LuaManagerTest, TimersRunFromScripts) {
         "manager:StartTimer(0, 1, function() LuaManager.Destory() manager:StopTimer(id) end)");
     Manager().Update();  // ends the manager that runs the timer
     EXPECT_FALSE(Manager().GetLuaState());
+    EndedSingletons().clear();  // as in the next frame
 }
 
 TEST_F(LuaManagerTest, ServerTextReachesTheGameButNotTheMachine) {
