@@ -15,7 +15,7 @@ public:
     bool IsReconnecting() const { return isReconnecting || isPreWaiting; }
     bool UseReconect() const;
     NetSituation netSituation = NetSituation::Null;
-    /// Not in the game yet, or back from it: whatever it still brings is void, and leads nobody into it.
+    /// Not in the game yet, or back from it: whatever the game still brings or was to do is void.
     bool IsAtLogin() const { return netSituation == NetSituation::Login; }
 
     /// True when the message is taken care of; false: the caller parks it. `isRedo` goes on with the stored one.
