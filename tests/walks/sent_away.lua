@@ -20,6 +20,7 @@ WaitFor("MainHallPanel", 30)
 Press("MainHallPanel/Btn_Shop")
 Press("DealerPanel/ShopTabs/Tab_Pier")
 Press("PierPanel/Poster/Btn_One")
+Menu.Answered("RequestPierDraw", "1#1")
 SendAway()
 for _, view in ipairs { "SingleRace", "Loading" } do
     WaitFor("MainHallPanel", 30)

@@ -178,11 +178,12 @@ end
 function Menu.Answered(call, gains)
     LuaManager.instance:StartTimer(0, 1, function()
         ServerTimeoutHandler.instance:HandleResponse()
+        if not UIManager.instance:GetUI("MainTopPanel") then return end  -- the player has been sent away meanwhile
         Menu.ShowGains(gains)
         local panel = UIManager.instance:GetCurPanelName()
         for name, place in pairs(views) do
             local isAsked = name == panel or place[2] == GameLayer.MASK
-            local module = isAsked and UIManager.instance:GetUI(name) and _G[name]  -- the player may have been sent away
+            local module = isAsked and UIManager.instance:GetUI(name) and _G[name]
             if module and module.OnAnswer then module.OnAnswer(call, gains) end
         end
     end)
