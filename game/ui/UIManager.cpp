@@ -9,6 +9,7 @@
 #include "game/core/AudioCommon.h"
 #include "game/core/RaceState.h"
 #include "game/tables/TableRows.h"
+#include "game/ui/AwardMgr.h"
 #include "game/ui/LuaBehaviour.h"
 #include "game/ui/MessageBox.h"
 #include "game/ui/RTTManager.h"
@@ -132,6 +133,7 @@ void UIManager::DestroyAllUI() {
     loadingAssets.clear();
     ++sceneNumber;
     MessageBox::Reset();
+    AwardMgr::instance()->ClearMoudleData();  // its view may not have opened yet
     for (const std::string& bundle : loadedAsset) AssetManager::UnLoadAssetBundle(bundle);
     loadedAsset.clear();
 }

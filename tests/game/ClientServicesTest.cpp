@@ -168,6 +168,13 @@ TEST_F(ClientServices, SevenAwardsStandInTwoRows) {
     EXPECT_TRUE(items->empty());
 }
 
+TEST_F(ClientServices, AwardsThatASceneChangeCallsOffAreNotAmongTheNext) {
+    AwardMgr::instance()->LuaInit("奖品", 1, "item_2001");
+    AwardMgr::instance()->ShowUIAfterLuaInit();
+    views().DestroyAllUI();
+    EXPECT_EQ(AwardMgr::instance()->TotalItemNum(), 0);
+}
+
 TEST_F(ClientServices, LogoutForgetsTheCarsOfThePlayer) {
     GarageSystem::instance()->InitCarList();
     GarageSystem::carNewGainPropList = GarageSystem::carAllPropList;
