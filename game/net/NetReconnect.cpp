@@ -9,11 +9,12 @@
 using namespace ClientMessage;
 
 namespace {
-/// What a connection needs to stand.
-bool IsOfConnecting(const NetMsg& msg) {
-    return msg.Type == MSG_C2L_HANDSHAKE_REQ || msg.Type == MSG_C2G_HANDSHAKE_REQ || msg.Type == MSG_C2G_PING_REQ ||
+bool IsHandShake(const NetMsg& msg) {
+    return msg.Type == MSG_C2L_HANDSHAKE_REQ || msg.Type == MSG_C2G_HANDSHAKE_REQ ||
            msg.Type == MSG_BATTLEGATE_CLIENT_HANDSHAKE_REQ;
 }
+/// What a connection needs to stand.
+bool IsOfConnecting(const NetMsg& msg) { return IsHandShake(msg) || msg.Type == MSG_C2G_PING_REQ; }
 }  // namespace
 
 bool NetReconnect::InterceptNetMsg(const NetMsg& msg) { return !NetManager::anyMsgNeedWait && !IsOfConnecting(msg); }
@@ -44,6 +45,9 @@ Routine NetReconnect::Reconnect() {
         isReconnecting = true;
         NetManager::netState[tcpType] = NetState::RECONNECTING;
         waitTime = WAIT_TIME;
+        // One that broke off with the last line is parked, and would be answered besides the new line's own.
+        std::erase_if(NetManager::waitSendMsg,
+                      [this](auto& msg) { return msg->TcpType == tcpType && IsHandShake(*msg); });
         std::string host;
         int port = 0;
         NetManager::GetIpAndPort(tcpType, host, port);

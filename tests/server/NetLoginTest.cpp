@@ -168,6 +168,19 @@ TEST_F(NetLogin, LeadsFromTheDirectoryToTheGaragesData) {
     EXPECT_TRUE(boxes.empty());
 }
 
+TEST_F(NetLogin, AHandshakeThatBrokeOffIsNoPartOfTheNextLine) {
+    int greetings = 0;
+    On(MSG_C2L_HANDSHAKE_RES, [&](const NetMsgPtr&) {
+        ++greetings;
+        NetReconnect::instance()->FinishHandShake(TCPType::LOGIN);
+    });
+    NetManager::waitSendMsg = {std::make_shared<NetMsg>(MSG_C2L_HANDSHAKE_REQ, "")};
+    MakePlayer("driver", "123456");
+    LogIn("driver", "123456");
+    ASSERT_TRUE(RunUntil([this] { return carCount > 0; }));
+    EXPECT_EQ(greetings, 1);
+}
+
 TEST_F(NetLogin, AWrongPasswordOrSignatureStaysOutside) {
     MakePlayer("driver", "123456");
     LogIn("driver", "guessed");
