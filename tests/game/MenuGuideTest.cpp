@@ -95,6 +95,19 @@ TEST_F(MenuGuide, LetsGoWhileItsControlIsHidden) {
     EXPECT_FALSE(IsPartShown("Guide_Click"));
 }
 
+TEST_F(MenuGuide, AQuestionThatComesMeanwhileCanBeAnswered) {
+    Click(1, 1, "btn2", "0");
+    OpenMenu();
+    Begin();
+    Run(0.2f);
+    constexpr int saveReplay = 133;
+    bool isAnswered = false;
+    MessageBox::ShowMsgBox(saveReplay, [&] { isAnswered = true; });
+    Run(0.1f);
+    Press("MessageBoxPanel", "Btn_Confirm");
+    EXPECT_TRUE(isAnswered);
+}
+
 TEST_F(MenuGuide, RowsThatLeadNowhereStopNobody) {
     struct {
         const char *control, *next;
