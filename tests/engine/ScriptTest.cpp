@@ -275,10 +275,15 @@ TEST_F(ScriptTest, DestroyedObjectsRaiseErrors) {
     auto door = SceneObject::Create("Door");
     scripts->SetGlobal("door", Ref<Object>(door.Get()));
     EXPECT_EQ(Run("place = door.transform return isnil(door), isnil(nil), isnil(3)"), "false true false");
+    Run("edge = door:AddComponent('HorizontalLayoutGroup').padding");
     door->DestroyAtOnce();
     EXPECT_EQ(Run("return isnil(door), isnil(place)"), "true true");
     EXPECT_EQ(Run("door:SetActive(true)"), "error: test:1: SceneObject.SetActive: the object was destroyed");
     EXPECT_EQ(Run("return place.localPosition"), "error: test:1: Transform.localPosition: the object was destroyed");
+
+    scripts->SetGlobal("gate", Ref<Object>(SceneObject::Create("Gate").Get()));
+    EXPECT_EQ(Run("gate:AddComponent('HorizontalLayoutGroup').padding = edge"),
+              "error: test:1: what this Padding was a part of is gone");
 }
 
 TEST_F(ScriptTest, PartsOfViewsOnPlainObjectsCutNoFrameShort) {
