@@ -44,6 +44,7 @@ public:
         about.Field("shifts", &Workshop::shifts);
         about.Field("byName", &Workshop::byName);
         about.Field("shelves", &Workshop::shelves);
+        about.Property("topShelf", [](Workshop& self) -> auto& { return self.shelves["top"]; });
         about.StaticVariable("holidays", &Workshop::holidays);
         about.Field("onSold", &Workshop::onSold);
         about.Field("paint", &Workshop::paint);
@@ -220,6 +221,7 @@ TEST_F(ScriptTest, ContainersCrossByReference) {
         {"w.shelves['a'] = Dictionary() local shelf = w.shelves['a'] shelf[1] = 5 local s = w.shelves['a'][1] "
          "w.shelves['a'] = nil return s, pcall(function() return shelf[1] end)",
          "5 false test:1: what held this list has dropped it"},
+        {"local shelf = w.topShelf w.shelves:Clear() shelf[1] = 5 return w.shelves['top'][1]", "5"},
         {"Workshop.holidays:Add(24) return Workshop.holidays.Count, Workshop.holidays[0]", "1 24"},
         {"local made = Workshop() local sizes = made.sizes made = nil collectgarbage() collectgarbage() return "
          "sizes[1]",
