@@ -222,6 +222,9 @@ TEST_F(ScriptTest, ContainersCrossByReference) {
          "w.shelves['a'] = nil return s, pcall(function() return shelf[1] end)",
          "5 false test:1: what held this list has dropped it"},
         {"local shelf = w.topShelf w.shelves:Clear() shelf[1] = 5 return w.shelves['top'][1]", "5"},
+        {"local chain = List() for i = 1, 200000 do chain = List(chain) end collectgarbage() chain = nil "
+         "collectgarbage() return 'longer than the stack'",
+         "longer than the stack"},
         {"Workshop.holidays:Add(24) return Workshop.holidays.Count, Workshop.holidays[0]", "1 24"},
         {"local made = Workshop() local sizes = made.sizes made = nil collectgarbage() collectgarbage() return "
          "sizes[1]",
