@@ -671,8 +671,10 @@ struct Convert<T> {
         T result{};
         if (v.IsNone()) return result;
         const ClassInfo& type = ClassInfo::Of<T>();
-        if (auto* record = v.As<Record>(); record && record->type->DerivesFrom(type))
+        if (auto* record = v.As<Record>(); record && record->type->DerivesFrom(type)) {
+            if (record->IsGone()) throw MissingReference("what this " + type.name + " was a part of is gone");
             return *static_cast<T*>(record->object.get());
+        }
         auto* map = v.As<std::shared_ptr<Container>>();
         if (!map || !(*map)->IsMap()) ThrowWrongKind(type.name.c_str(), v);
         FillFields(type, &result, **map, resolver);

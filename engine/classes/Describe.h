@@ -145,8 +145,14 @@ public:
     PropertyField(Getter get, Setter set) : get(std::move(get)), set(std::move(set)) {}
     Value Get(void* object, const Value& owner) const override {
         using R = std::invoke_result_t<const Getter&, C&>;
+        using T = std::decay_t<R>;
+        if constexpr (std::is_lvalue_reference_v<R> && SeenByReference<T>)
+            if (!owner.IsNone()) {  // the list may lie in another one
+                auto find = [this, object] { return const_cast<T*>(&std::invoke(get, *static_cast<C*>(object))); };
+                return ViewOf(Place<T>(find, owner));
+            }
         decltype(auto) result = std::invoke(get, *static_cast<C*>(object));
-        return Convert<std::decay_t<R>>::To(result, std::is_reference_v<R> ? owner : Value());
+        return Convert<T>::To(result, std::is_reference_v<R> ? owner : Value());
     }
     void Set(void* object, const Value& value, const Resolver* resolver) const override {
         if constexpr (!std::is_same_v<Setter, std::nullptr_t>) {

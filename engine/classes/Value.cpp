@@ -56,6 +56,21 @@ size_t PositionOf(const Value& key, size_t count) {
 
 Value Container::Find(const Value& key) const { return At(PositionOf(key, Count())); }
 
+void EndInTurn(Value& item) {
+    static thread_local std::vector<std::shared_ptr<Container>>* waiting = nullptr;
+    auto* inner = std::get_if<std::shared_ptr<Container>>(&item.data);
+    if (!inner) return;
+    if (waiting) return waiting->push_back(std::move(*inner));
+    std::vector<std::shared_ptr<Container>> ending;
+    waiting = &ending;
+    ending.push_back(std::move(*inner));
+    while (!ending.empty()) {
+        auto next = std::move(ending.back());
+        ending.pop_back();
+    }  // it ends here, and what it held comes to wait
+    waiting = nullptr;
+}
+
 void ListData::Set(const Value& key, const Value& value) { items[PositionOf(key, items.size())] = value; }
 
 bool ListData::Remove(const Value& item) {

@@ -74,11 +74,18 @@ public:
 /// Throws when a list of `count` items has no such place.
 size_t PositionOf(const Value& key, size_t count);
 
+/// For what a list or map holds at its end. Lists in lists end one after the other: a script's chain of them may be longer
+/// than the stack.
+void EndInTurn(Value& item);
+
 /// What a file, or a script's plain table, holds.
 struct ListData final : Container {
     std::vector<Value> items;
     int line = 0;  ///< where it begins in its file, 0 when it has none
 
+    ~ListData() override {
+        for (Value& item : items) EndInTurn(item);
+    }
     size_t Count() const override { return items.size(); }
     Value At(size_t position) const override { return items.at(position); }
     void Set(const Value& key, const Value& value) override;
@@ -91,6 +98,9 @@ struct MapData final : Container {
     OrderedMap<std::string, Value> items;
     int line = 0;  ///< where it begins in its file, 0 when it has none
 
+    ~MapData() override {
+        for (auto& [key, item] : items) EndInTurn(item);
+    }
     bool IsMap() const override { return true; }
     size_t Count() const override { return items.Count(); }
     Value At(size_t position) const override { return std::next(items.begin(), position)->second; }

@@ -9,6 +9,9 @@ namespace {
 /// What a script makes with `Dictionary()`: keys stay the texts or numbers that they were.
 class ScriptDictionary final : public Container {
 public:
+    ~ScriptDictionary() override {
+        for (auto& [name, entry] : entries) EndInTurn(entry.second);
+    }
     bool IsMap() const override { return true; }
     size_t Count() const override { return entries.Count(); }
     Value At(size_t position) const override { return std::next(entries.begin(), position)->second.second; }

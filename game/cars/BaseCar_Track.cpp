@@ -110,6 +110,7 @@ void BaseCar::DoCollisionExit(const Contact& collision) {
 
 void BaseCar::UpdateWheelGroundMaterial() {
     GroundMaterialManager* registry = GroundMaterialManager::GetInstance();
+    if (!registry) curGroundMat = nullptr;  // a script may have ended it, and with it each kind of ground
     if (!registry || !carDync) return;
     ProfileSample sample("BaseCar.UpdateWheelGroundMaterial");
     const GroundMaterial* previous = curGroundMat;

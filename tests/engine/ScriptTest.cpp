@@ -44,6 +44,7 @@ public:
         about.Field("shifts", &Workshop::shifts);
         about.Field("byName", &Workshop::byName);
         about.Field("shelves", &Workshop::shelves);
+        about.Property("topShelf", [](Workshop& self) -> auto& { return self.shelves["top"]; });
         about.StaticVariable("holidays", &Workshop::holidays);
         about.Field("onSold", &Workshop::onSold);
         about.Field("paint", &Workshop::paint);
@@ -220,6 +221,10 @@ TEST_F(ScriptTest, ContainersCrossByReference) {
         {"w.shelves['a'] = Dictionary() local shelf = w.shelves['a'] shelf[1] = 5 local s = w.shelves['a'][1] "
          "w.shelves['a'] = nil return s, pcall(function() return shelf[1] end)",
          "5 false test:1: what held this list has dropped it"},
+        {"local shelf = w.topShelf w.shelves:Clear() shelf[1] = 5 return w.shelves['top'][1]", "5"},
+        {"local chain = List() for i = 1, 200000 do chain = List(chain) end collectgarbage() chain = nil "
+         "collectgarbage() return 'longer than the stack'",
+         "longer than the stack"},
         {"Workshop.holidays:Add(24) return Workshop.holidays.Count, Workshop.holidays[0]", "1 24"},
         {"local made = Workshop() local sizes = made.sizes made = nil collectgarbage() collectgarbage() return "
          "sizes[1]",
@@ -275,10 +280,15 @@ TEST_F(ScriptTest, DestroyedObjectsRaiseErrors) {
     auto door = SceneObject::Create("Door");
     scripts->SetGlobal("door", Ref<Object>(door.Get()));
     EXPECT_EQ(Run("place = door.transform return isnil(door), isnil(nil), isnil(3)"), "false true false");
+    Run("edge = door:AddComponent('HorizontalLayoutGroup').padding");
     door->DestroyAtOnce();
     EXPECT_EQ(Run("return isnil(door), isnil(place)"), "true true");
     EXPECT_EQ(Run("door:SetActive(true)"), "error: test:1: SceneObject.SetActive: the object was destroyed");
     EXPECT_EQ(Run("return place.localPosition"), "error: test:1: Transform.localPosition: the object was destroyed");
+
+    scripts->SetGlobal("gate", Ref<Object>(SceneObject::Create("Gate").Get()));
+    EXPECT_EQ(Run("gate:AddComponent('HorizontalLayoutGroup').padding = edge"),
+              "error: test:1: what this Padding was a part of is gone");
 }
 
 TEST_F(ScriptTest, PartsOfViewsOnPlainObjectsCutNoFrameShort) {

@@ -109,7 +109,13 @@ TEST_F(LuaManagerTest, TimersRunFromScripts) {
         "manager:StartTimer(0, 1, function() LuaManager.Destory() manager:StopTimer(id) end)");
     Manager().Update();  // ends the manager that runs the timer
     EXPECT_FALSE(Manager().GetLuaState());
+}
+
+TEST_F(LuaManagerTest, TheNextOnesScriptsMayKnowTheLast) {
+    Run("local last = LuaManager.instance LuaManager.Destory() local next = LuaManager.instance next:Init() "
+        "next:DoString('function Know(manager) last = manager end') next:CallFunction('Know', {last})");
     EndedSingletons().clear();  // as in the next frame
+    EXPECT_EQ(Run("return tostring(last:CallFunction('print'))"), "nil");
 }
 
 TEST_F(LuaManagerTest, ServerTextReachesTheGameButNotTheMachine) {
