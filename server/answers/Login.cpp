@@ -88,9 +88,12 @@ void AnswerLogin(PracticeServer& server) {
                                                  });
     server.OnStranger<MsgLogin_VisitorLogin_Req>(
         MSG_C2L_VISITOR_LOGIN_REQ, [](Session& who, const MsgLogin_VisitorLogin_Req& request) {
-            // A guest who has an account here would only ask again with what came back.
-            if (!who.server.accounts.Find(request.account())) MakeGuest(who);
-            else Enter(who, request.account(), engine::AsciiMd5(request.password()));
+            // A guest who has an account here would only ask again with what came back. Whose account was deleted may
+            // find its name with another guest.
+            auto player = who.server.accounts.Find(request.account());
+            bool isHis = player && Accounts::IsPassword(*player, engine::AsciiMd5(request.password()));
+            if (isHis) Accept(who, std::move(player));
+            else MakeGuest(who);
         });
     server.OnStranger<MsgLogin_ThirdAccountLogin_Req>(MSG_C2L_THIRD_ACCOUNT_LOGIN_REQ, EnterFromPublisher);
     server.On<MsgLogin_EnterGame_OK_Req>(MSG_C2L_ENTERGAME_OK_REQ, [](Session& who, auto&) {

@@ -188,6 +188,18 @@ TEST_F(NetLogin, AWrongPasswordOrSignatureStaysOutside) {
     EXPECT_EQ(key, 0u);
 }
 
+TEST_F(NetLogin, AGuestWhoseNameIsAnothersByNowGetsANewOne) {
+    MakePlayer("guest1", "123456");
+    std::string account;
+    Hear<MsgLogin_VisitorLogin_Res>(MSG_C2L_VISITOR_LOGIN_RES, [&](auto& guest) { account = guest.account(); });
+    MsgLogin_VisitorLogin_Req request;
+    request.set_account("guest1");
+    request.set_password("of a deleted account");
+    Send(MSG_C2L_VISITOR_LOGIN_REQ, request);
+    ASSERT_TRUE(RunUntil([&] { return !account.empty(); }));
+    EXPECT_EQ(account, "guest2");
+}
+
 // Both lines are open while a new player chooses his rider. His way back leaves the game over one and logs in over the other:
 // which of them the server reads first is chance.
 TEST_F(NetLogin, LeavingTheGameLeavesTheLoginOpen) {
