@@ -27,3 +27,9 @@ WaitUntilGone("AccessChannels")
 Press("SignRewardPanel/Window/Btn_Close")
 Press("MainTopPanel/Img_HeadLine/Btn_Back1")
 WaitFor("MainHallPanel")
+
+-- Two fingers open two panels at once.
+Menu.Open("RolePanel")
+Menu.Open("InformationMainPanel")
+Wait(1)
+assert(Walk.IsShown("RolePanel") ~= Walk.IsShown("InformationMainPanel"))

@@ -41,7 +41,12 @@ function Menu.Open(name)
     local bundle, layer = views[name][1], views[name][2] or GameLayer.PANEL
     local before = UIManager.instance:GetCurPanelName()
     UIManager.instance:ShowUI(name, "ui/" .. bundle, layer, true, function()
-        if layer == GameLayer.PANEL and before ~= name then UIManager.instance:HideUI(before) end
+        if layer ~= GameLayer.PANEL then return end
+        local shown = UIManager.instance:GetCurPanelName()
+        if before ~= shown then UIManager.instance:HideUI(before) end
+        for other, place in pairs(views) do  -- while it loaded, the player may have opened another or gone back
+            if not place[2] and other ~= shown then UIManager.instance:HideUI(other) end
+        end
     end)
 end
 
