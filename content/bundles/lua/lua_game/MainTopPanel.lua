@@ -57,7 +57,10 @@ function MainTopPanel.OnDisable() LuaManager.UnRegisterLuaFunc(ClientMsgID.MSG_P
 -- Each frame.
 function MainTopPanel.C_UpdateDelay()
     local panel = UIManager.instance:GetCurPanelName()
-    if panel ~= shown then ShowTitle(panel) end
+    if panel ~= shown then  -- others may still show: two are opened at once, or one loads while the player goes back
+        Menu.HideOtherPanels(panel)
+        ShowTitle(panel)
+    end
     if GameConfig.Instance.UseNetWork then ShowDelay() end
 end
 

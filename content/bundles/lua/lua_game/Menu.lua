@@ -36,18 +36,15 @@ local views = {
     MatchPanel = { "lobby", GameLayer.MASK },
 }
 
--- Full-screen panels hide the one before them and stay in the order in which Back returns through them; windows lie above.
+-- Full-screen panels hide each other and stay in the order in which Back returns through them; windows lie above.
 function Menu.Open(name)
-    local bundle, layer = views[name][1], views[name][2] or GameLayer.PANEL
-    local before = UIManager.instance:GetCurPanelName()
-    UIManager.instance:ShowUI(name, "ui/" .. bundle, layer, true, function()
-        if layer ~= GameLayer.PANEL then return end
-        local shown = UIManager.instance:GetCurPanelName()
-        if before ~= shown then UIManager.instance:HideUI(before) end
-        for other, place in pairs(views) do  -- while it loaded, the player may have opened another or gone back
-            if not place[2] and other ~= shown then UIManager.instance:HideUI(other) end
-        end
-    end)
+    UIManager.instance:ShowUI(name, "ui/" .. views[name][1], views[name][2] or GameLayer.PANEL, true)
+end
+
+function Menu.HideOtherPanels(panel)
+    for name, place in pairs(views) do
+        if not place[2] and name ~= panel then UIManager.instance:HideUI(name) end
+    end
 end
 
 -- For windows only: a panel is left with Back.
