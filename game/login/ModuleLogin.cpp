@@ -109,19 +109,16 @@ void ModuleLogin::OnResponseLoginServerHandShake(const NetMsgPtr&) {
     LoadingMode::StopCountDown();
     Log::Info("收到登录服务器握手消息，连接登录服务器成功");
     UDPNetManager::DisConnect();
+    NetReconnect::instance()->FinishHandShake(TCPType::LOGIN);
     // One login at a time: the one that was asked for last, after everything that cancels another.
     auto& parked = NetManager::waitSendMsg;
     auto last = std::find_if(parked.rbegin(), parked.rend(), IsOfLogin);
-    NetMsgPtr login = last == parked.rend() ? nullptr : *last;
-    NetReconnect::instance()->FinishHandShake(TCPType::LOGIN);  // parks what the line was made for, which is older
-    if (login) {
-        std::erase_if(parked, [&](const NetMsgPtr& msg) {  // but the account may have to be created first
-            return msg == login || (IsOfLogin(msg) && msg->Type != MSG_C2L_CREATE_ACCOUNT_REQ);
-        });
+    if (last != parked.rend()) {
+        NetMsgPtr login = *last;
+        std::erase_if(parked, IsOfLogin);
         parked.push_back(login);
+        WaitForServer();  // who waited for the line now waits for the answer
     }
-    // Who waited for the line to log in now waits for the answer.
-    if (std::ranges::any_of(parked, IsOfLogin)) WaitForServer();
     NetManager::ResendAllParked();
 }
 

@@ -241,12 +241,7 @@ void NetManager::GatherWaitMsg(const NetMsgPtr& msg) {
 }
 
 void NetManager::SendFirst(const NetMsgPtr& msg) {
-    if (NetReconnect::IgnoreNetMsg(*msg)) return;
-    // A login that failed before has parked its cancellation, which the server must hear before the next one.
-    auto place = std::find_if(waitSendMsg.rbegin(), waitSendMsg.rend(), [](const NetMsgPtr& parked) {
-        return parked->Type == ClientMessage::MSG_C2L_CANCEL_ACCOUNT_REQ;
-    });
-    waitSendMsg.insert(place.base(), msg);
+    if (!NetReconnect::IgnoreNetMsg(*msg)) waitSendMsg.push_front(msg);
 }
 
 // --- the frame ------------------------------------------------------------------------------------------------------

@@ -19,9 +19,6 @@
 #include "game/core/Delay.h"
 #include "game/garage/GarageSystem.h"
 #include "game/login/LoadingMode.h"
-#include "game/login/ModuleLogin.h"
-#include "game/net/NetManager.h"
-#include "game/net/NetMsgService.h"
 #include "game/race/AutoTestManager.h"
 #include "game/race/RaceBase.h"
 #include "game/race/RaceMode.h"
@@ -32,7 +29,6 @@
 #include "game/ui/LuaBehaviour.h"
 #include "game/ui/UIDepth.h"
 #include "game/ui/UILanguageText.h"
-#include "messages/ids.pb.h"
 #include "tests/game/GameViews.h"
 
 using AudioSounds::AudioCommon;
@@ -177,24 +173,6 @@ TEST_F(ClientServices, AwardsThatASceneChangeCallsOffAreNotAmongTheNext) {
     AwardMgr::instance()->ShowUIAfterLuaInit();
     views().DestroyAllUI();
     EXPECT_EQ(AwardMgr::instance()->TotalItemNum(), 0);
-}
-
-TEST_F(ClientServices, OfAllLoginsThatWaitForTheLineOnlyTheLastIsSent) {
-    using namespace ClientMessage;
-    NetManager::netState[TCPType::LOGIN] = NetState::RECONNECTING;  // so that nothing leaves the queue
-    for (ClientMsgID id :
-         {MSG_C2L_VISITOR_LOGIN_REQ, MSG_C2L_CREATE_ACCOUNT_REQ, MSG_C2L_ACCOUNT_LOGIN_REQ, MSG_C2L_CANCEL_ACCOUNT_REQ})
-        NetManager::waitSendMsg.push_back(std::make_shared<NetMsg>(id, ""));
-    ModuleLogin::RegisterNetmsgFunc();
-    uint32_t greeting = MSG_C2L_HANDSHAKE_RES;
-    NetMsgService::instance()->OnReceiveMsg(
-        NetMsg::Received(std::string_view(reinterpret_cast<const char*>(&greeting), sizeof greeting)));
-    std::vector<uint32_t> waiting;
-    for (auto& msg : NetManager::waitSendMsg) waiting.push_back(msg->Type);
-    EXPECT_EQ(waiting, (std::vector<uint32_t>{MSG_C2L_CREATE_ACCOUNT_REQ, MSG_C2L_CANCEL_ACCOUNT_REQ,
-                                              MSG_C2L_ACCOUNT_LOGIN_REQ}));
-    NetManager::waitSendMsg.clear();
-    NetManager::Init();
 }
 
 TEST_F(ClientServices, LogoutForgetsTheCarsOfThePlayer) {

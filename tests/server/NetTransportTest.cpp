@@ -156,8 +156,11 @@ TEST_F(NetReconnection, TheFirstRequestLeavesFirstAndWhatWasParkedFollows) {
     const std::pair<Ids, Ids> cases[] = {
         {{MSG_C2L_ENTERGAME_OK_REQ, MSG_C2L_SEND_BACKLOGIN_REQ, MSG_C2L_EXIT_GAME_REQ},  // an exit is of no use later
          {MSG_C2L_HANDSHAKE_REQ, MSG_C2L_ENTERGAME_OK_REQ, MSG_C2L_SEND_BACKLOGIN_REQ}},
-        {{MSG_C2L_ENTERGAME_OK_REQ, MSG_C2L_CANCEL_ACCOUNT_REQ, MSG_C2L_SEND_BACKLOGIN_REQ},
-         {MSG_C2L_HANDSHAKE_REQ, MSG_C2L_CANCEL_ACCOUNT_REQ, MSG_C2L_ENTERGAME_OK_REQ, MSG_C2L_SEND_BACKLOGIN_REQ}}};
+        {{MSG_C2L_ACCOUNT_LOGIN_REQ, MSG_C2L_CANCEL_ACCOUNT_REQ},  // a login fails, and goes out again behind its end
+         {MSG_C2L_HANDSHAKE_REQ, MSG_C2L_CANCEL_ACCOUNT_REQ, MSG_C2L_ACCOUNT_LOGIN_REQ}},
+        {{MSG_C2L_VISITOR_LOGIN_REQ, MSG_C2L_CREATE_ACCOUNT_REQ, MSG_C2L_ACCOUNT_LOGIN_REQ},  // one login at a time
+         {MSG_C2L_HANDSHAKE_REQ, MSG_C2L_ACCOUNT_LOGIN_REQ}}};
+    ModuleLogin::RegisterNetmsgFunc();
     for (auto& [sent, expected] : cases) {
         size_t before = server.Arrivals().size();
         for (uint32_t id : sent) NetManager::SendMessageToServer(id, "");
