@@ -151,7 +151,7 @@ public:
 
     bool IsFunction() const override { return isFunction; }
     std::vector<Value> CallForAll(std::span<const Value> arguments) override;
-    bool Equals(const ScriptValue& other) const override { return identity && identity == other.Identity(); }
+    bool Equals(const ScriptValue& other) const override { return Identity() && Identity() == other.Identity(); }
     const void* Identity() const override { return IsGone() ? nullptr : identity; }
     bool IsGone() const override { return reference == LUA_NOREF || !core->main; }
     void Release() override;

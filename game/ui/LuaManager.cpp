@@ -187,13 +187,7 @@ void LuaFncInfo::Describe(ClassDescription<LuaFncInfo>& about) {
 void LuaManager::Describe(ClassDescription<LuaManager>& about) {
     about.ForScripts();
     about.StaticProperty("instance", []() -> LuaManager* { return instance().get(); });
-    about.StaticOperation("Destory", [] {
-        // Kept for ever: scripts hold on to it without owning it, and the next one's may do so as well.
-        static auto& ended = *new std::vector<std::shared_ptr<LuaManager>>;
-        ended.push_back(instance());
-        Destory();
-        ended.back()->Close();
-    });
+    about.StaticOperation("Destory", [] { instance()->Close(); });  // scripts may know the manager itself: it stays
     about.Operation("Init", [](LuaManager& self) {
         if (!self.GetLuaState()) self.Init();
     });

@@ -111,11 +111,13 @@ TEST_F(LuaManagerTest, TimersRunFromScripts) {
     EXPECT_FALSE(Manager().GetLuaState());
 }
 
-TEST_F(LuaManagerTest, TheNextOnesScriptsMayKnowTheLast) {
-    Run("local last = LuaManager.instance LuaManager.Destory() local next = LuaManager.instance next:Init() "
-        "next:DoString('function Know(manager) last = manager end') next:CallFunction('Know', {last})");
-    EndedSingletons().clear();  // as in the next frame
-    EXPECT_EQ(Run("return tostring(last:CallFunction('print'))"), "nil");
+TEST_F(LuaManagerTest, ScriptsStartAnewBelowThoseThatEnd) {
+    Run("local manager = LuaManager.instance manager:StartTimer(0, 0, A) LuaManager.RegisterLuaFunc(5, A) "
+        "LuaManager.Destory() LuaManager.instance:Init() "
+        "manager:DoString('function Know(manager) last = manager end') manager:CallFunction('Know', {manager})");
+    Manager().Update();  // here the old ones are gone
+    Manager().OnReceiveMsg(5);
+    EXPECT_EQ(Run("LuaManager.RegisterLuaFunc(5, print) return tostring(last:CallFunction('print'))"), "nil");
 }
 
 TEST_F(LuaManagerTest, ServerTextReachesTheGameButNotTheMachine) {
